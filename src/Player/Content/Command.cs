@@ -1,0 +1,33 @@
+namespace Storvane.Player;
+
+/// <summary>
+/// One instruction of the story's script. Commands are plain stored data: the engine's modules know what they do.
+/// A bare command does nothing but mark a place to jump to.
+/// </summary>
+public class Command
+{
+    /// <summary>Names the command as a place in the script that others can jump to.</summary>
+    public string? id = NewId();
+
+    /// <summary>Seconds from the start of the command's step.</summary>
+    public float startTime;
+
+    /// <summary>A fresh identifier, for records and for the events that modules schedule for themselves.</summary>
+    public static string NewId() => Guid.NewGuid().ToString();
+}
+
+/// <summary>A command that is rewritten into others before any module sees it.</summary>
+public class MetaCommand : Command;
+
+/// <summary>A command at which the reader's page ends and the story waits.</summary>
+public abstract class InputCommand : Command;
+
+/// <summary>Stands in for a command this version doesn't know, so that the rest of its chapter stays playable.</summary>
+public sealed class UnknownCommand : Command;
+
+/// <summary>A command of an older script form that knows its present-day equivalent.</summary>
+public interface LegacyCommand
+{
+    /// <summary>The command to play in place of this one.</summary>
+    Command LegacyFix();
+}
