@@ -1,0 +1,228 @@
+using System.Text;
+using SkiaSharp;
+
+namespace Storvane.Host;
+
+/// <summary>
+/// A text laid out in lines and kept, so that drawing it again costs next to nothing.
+/// Lengths are in units of the canvas it is drawn on; (0, 0) is the upper left corner and y goes down.
+/// </summary>
+public sealed class TextBlock : IDisposable
+{
+    /// <summary>Puts capitals and kana alike in the middle of their line.</summary>
+    private const float BaselineBelowMiddle = 0.365f;
+
+    private static readonly SKPaint Paint = new() { IsAntialias = true };
+    private static readonly List<(Rune Character, CharacterLook Look)> Characters = [];
+    private static readonly List<Glyph> CharacterGlyphs = [];
+
+    private readonly List<(SKColor? Color, SKTextBlob Glyphs)> _parts = [];
+    private bool _changed = true;
+    private SKSize _size;
+    private float _unwrappedWidth;
+    private int _lineCount;
+
+    public TextBlock(string text, TextStyle style, float maxWidth = float.PositiveInfinity)
+    {
+        Text = text;
+        Style = style;
+        MaxWidth = maxWidth;
+    }
+
+    public string Text { get; set => Change(ref field, value); } = "";
+
+    public TextStyle Style { get; set => Change(ref field, value); }
+
+    /// <summary>Lines longer than this are broken; alignment is within it when it is finite.</summary>
+    public float MaxWidth { get; set => Change(ref field, value); }
+
+    /// <summary>The widest line and the height of all lines.</summary>
+    public SKSize Size => LaidOut()._size;
+
+    /// <summary>The width that the text would take without breaking lines to fit.</summary>
+    public float UnwrappedWidth => LaidOut()._unwrappedWidth;
+
+    public int LineCount => LaidOut()._lineCount;
+
+    /// <summary>Draws with every colour multiplied by the tint, so that one value also fades the text.</summary>
+    public void Draw(SKCanvas canvas, float x, float y, SKColorF tint)
+    {
+        foreach (var (color, glyphs) in LaidOut()._parts)
+        {
+            var own = color is { } tagged ? (SKColorF)tagged : Style.Color;
+            Paint.ColorF = new SKColorF(own.Red * tint.Red, own.Green * tint.Green, own.Blue * tint.Blue, own.Alpha * tint.Alpha);
+            canvas.DrawText(glyphs, x, y, Paint);
+        }
+    }
+
+    public void Draw(SKCanvas canvas, float x, float y) => Draw(canvas, x, y, new SKColorF(1, 1, 1));
+
+    public void Dispose()
+    {
+        foreach (var (_, glyphs) in _parts)
+            glyphs.Dispose();
+        _parts.Clear();
+        _changed = true;
+    }
+
+    private void Change<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
+        field = value;
+        _changed = true;
+    }
+
+    private TextBlock LaidOut()
+    {
+        if (_changed)
+        {
+            Dispose();
+            LayOut();
+            _changed = false;
+        }
+        return this;
+    }
+
+    private void LayOut()
+    {
+        Characters.Clear();
+        CharacterGlyphs.Clear();
+        TextMarkup.Read(Text, Style, Characters);
+        foreach (var (character, look) in Characters)
+            CharacterGlyphs.Add(Glyphs.For(look.Bold, look.Italic)[character]);
+
+        _size = default;
+        _unwrappedWidth = 0;
+        _lineCount = 0;
+        var lines = new List<Line>();
+        for (var start = 0; start <= Characters.Count;)
+        {
+            var end = Characters.FindIndex(start, c => c.Character.Value == '\n');
+            if (end < 0)
+                end = Characters.Count;
+            BreakParagraph(start, end, lines);
+            start = end + 1;
+        }
+        Place(lines);
+    }
+
+    private readonly record struct Line(int Start, int End, float Width);
+
+    private void BreakParagraph(int start, int end, List<Line> lines)
+    {
+        var width = 0f;
+        var unwrapped = 0f;
+        var lastBreak = start;
+        for (var i = start; i < end; i++)
+        {
+            var character = Characters[i].Character;
+            if (i > start && LineBreaks.Between(Characters[i - 1].Character, character))
+                lastBreak = i;
+            var advance = AdvanceOf(i);
+            if (character.Value != ' ' && width + advance > MaxWidth && i > start)
+            {
+                // A word that is longer than a line breaks where it must.
+                var next = lastBreak > start ? lastBreak : i;
+                lines.Add(new Line(start, next, InkedWidth(start, next)));
+                start = lastBreak = next;
+                width = 0;
+                for (var k = next; k < i; k++)
+                    width += AdvanceOf(k);
+            }
+            width += advance;
+            unwrapped += advance;
+        }
+        lines.Add(new Line(start, end, InkedWidth(start, end)));
+        _unwrappedWidth = Math.Max(_unwrappedWidth, unwrapped);
+    }
+
+    private static float AdvanceOf(int index) =>
+        Characters[index].Character.Value < ' ' ? 0 : CharacterGlyphs[index].Advance * Characters[index].Look.Size;
+
+    private static float InkedWidth(int start, int end)
+    {
+        while (end > start && Characters[end - 1].Character.Value == ' ')
+            end--;
+        var width = 0f;
+        for (var i = start; i < end; i++)
+            width += AdvanceOf(i);
+        return width;
+    }
+
+    private void Place(List<Line> lines)
+    {
+        _lineCount = lines.Count;
+        var widest = lines.Max(line => line.Width);
+        var room = float.IsFinite(MaxWidth) ? MaxWidth : widest;
+        var top = 0f;
+        var byColor = new List<(SKColor? Color, SKTextBlobBuilder Builder)>();
+        foreach (var line in lines)
+        {
+            var size = line.Start == line.End ? Style.Size : 0;
+            for (var i = line.Start; i < line.End; i++)
+                size = Math.Max(size, Characters[i].Look.Size);
+            var x = Style.Align switch
+            {
+                TextAlign.Center => (room - line.Width) / 2,
+                TextAlign.Right => room - line.Width,
+                _ => 0,
+            };
+            PlaceLine(line, x, top + size * (Style.LineHeight / 2 + BaselineBelowMiddle), byColor);
+            top += size * Style.LineHeight;
+        }
+        _size = new SKSize(widest, top);
+        foreach (var (color, builder) in byColor)
+        {
+            if (builder.Build() is { } blob)
+                _parts.Add((color, blob));
+            builder.Dispose();
+        }
+    }
+
+    private static void PlaceLine(Line line, float x, float baseline, List<(SKColor? Color, SKTextBlobBuilder Builder)> byColor)
+    {
+        for (var start = line.Start; start < line.End;)
+        {
+            var look = Characters[start].Look;
+            var typeface = CharacterGlyphs[start].Typeface;
+            var end = start + 1;
+            while (end < line.End && Characters[end].Look == look && CharacterGlyphs[end].Typeface == typeface)
+                end++;
+
+            // Transparent text only keeps its place.
+            var builder = look.Color is { Alpha: 0 } ? null : BuilderFor(look.Color, byColor);
+            using var font = FontFor(typeface, look);
+            var run = builder?.AllocateHorizontalRun(font, end - start, baseline);
+            for (var i = start; i < end; i++)
+            {
+                if (run is not null)
+                {
+                    run.Glyphs[i - start] = CharacterGlyphs[i].Id;
+                    run.Positions[i - start] = x;
+                }
+                x += AdvanceOf(i);
+            }
+            start = end;
+        }
+    }
+
+    private static SKTextBlobBuilder BuilderFor(SKColor? color, List<(SKColor? Color, SKTextBlobBuilder Builder)> byColor)
+    {
+        foreach (var (known, builder) in byColor)
+            if (known == color)
+                return builder;
+        byColor.Add((color, new SKTextBlobBuilder()));
+        return byColor[^1].Builder;
+    }
+
+    private static SKFont FontFor(SKTypeface typeface, CharacterLook look) => new(typeface, look.Size)
+    {
+        Subpixel = true,
+        LinearMetrics = true,
+        Hinting = SKFontHinting.None,
+        Edging = SKFontEdging.Antialias,
+        Embolden = look.Bold && !typeface.IsBold,
+        SkewX = look.Italic && !typeface.IsItalic ? -0.2f : 0,
+    };
+}

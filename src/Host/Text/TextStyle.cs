@@ -1,0 +1,25 @@
+using SkiaSharp;
+
+namespace Storvane.Host;
+
+/// <summary>How a text looks before its own inline tags change it.</summary>
+public sealed record TextStyle(float Size)
+{
+    public SKColorF Color { get; init; } = new(1, 1, 1);
+    public bool Bold { get; init; }
+    public bool Italic { get; init; }
+    public TextAlign Align { get; init; }
+
+    /// <summary>Distance between two baselines, as a multiple of the font size.</summary>
+    public float LineHeight { get; init; } = 1.4f;
+
+    /// <summary>Whether b, i, color and size tags are obeyed; off for text that a reader types.</summary>
+    public bool Markup { get; init; } = true;
+}
+
+public enum TextAlign
+{
+    Left,
+    Center,
+    Right,
+}
