@@ -1,0 +1,143 @@
+using System.Numerics;
+
+namespace Storvane.Host;
+
+/// <summary>A place that sound comes from: one clip of its own, looping or not, and any number of one-shots over it.</summary>
+public sealed class SoundSource : IDisposable
+{
+    private readonly SoundMix _mix;
+    private readonly List<Voice> _voices = [];
+    private Voice? _own;
+    private long _position;
+    private SoundClip? _clip;
+    private bool _loop;
+
+    internal SoundSource(SoundMix mix) => _mix = mix;
+
+    /// <summary>The source's own clip. Another one ends the old one's sound and waits at its start for <see cref="Play"/>.</summary>
+    public SoundClip? Clip
+    {
+        get => _clip;
+        set
+        {
+            if (value == _clip)
+                return;
+            lock (_mix.Gate)
+                EndOwn();
+            _clip = value;
+        }
+    }
+
+    public bool Loop
+    {
+        get => _loop;
+        set
+        {
+            lock (_mix.Gate)
+            {
+                _loop = value;
+                if (_own is not null)
+                    _own.Loop = value;
+            }
+        }
+    }
+
+    /// <summary>From 0, silent, to 1; values outside count as these.</summary>
+    public float Volume { get; set; } = 1;
+
+    /// <summary>Off, all sounds of the source hold still in silence; on again, they go on from there.</summary>
+    public bool Active { get; set; } = true;
+
+    /// <summary>Whether the own clip plays; one-shots don't count.</summary>
+    public bool IsPlaying
+    {
+        get
+        {
+            lock (_mix.Gate)
+                return _own is { IsDone: false };
+        }
+    }
+
+    /// <summary>Where in its own clip the source is, in samples of one channel; also where the next <see cref="Play"/> starts.</summary>
+    public long Position
+    {
+        get
+        {
+            lock (_mix.Gate)
+                return _own is { IsDone: false } ? _own.Position : _position;
+        }
+        set
+        {
+            var playing = IsPlaying;
+            lock (_mix.Gate)
+                EndOwn();
+            _position = Math.Clamp(value, 0, Math.Max(0, (Clip?.Length ?? 0) - 1));
+            if (playing)
+                Play();
+        }
+    }
+
+    /// <summary>Starts the own clip, or leaves it alone when it plays.</summary>
+    public void Play()
+    {
+        if (Clip is null || IsPlaying)
+            return;
+        var voice = new Voice(Clip, _position, Loop);
+        lock (_mix.Gate)
+        {
+            EndOwn();
+            _own = voice;
+            _voices.Add(voice);
+        }
+    }
+
+    /// <summary>Plays a clip once, over whatever the source plays already.</summary>
+    public void PlayOnce(SoundClip clip)
+    {
+        var voice = new Voice(clip, 0, loop: false);
+        lock (_mix.Gate)
+            _voices.Add(voice);
+    }
+
+    /// <summary>Ends every sound of the source, one-shots too. The own clip stays, back at its start.</summary>
+    public void Stop()
+    {
+        lock (_mix.Gate)
+        {
+            EndOwn();
+            foreach (var voice in _voices)
+                voice.IsReleased = true;
+        }
+    }
+
+    /// <summary>Takes the source out of the mix.</summary>
+    public void Dispose() => _mix.Remove(this);
+
+    internal void AddTo(Span<Vector2> mix)
+    {
+        var gain = Math.Clamp(Volume, 0, 1);
+        for (var i = _voices.Count - 1; i >= 0; i--)
+        {
+            _voices[i].AddTo(mix, gain, held: !Active);
+            if (!_voices[i].IsDone)
+                continue;
+            _voices[i].Dispose();
+            _voices.RemoveAt(i);
+        }
+    }
+
+    internal void Clear()
+    {
+        _voices.ForEach(voice => voice.Dispose());
+        _voices.Clear();
+        _own = null;
+    }
+
+    private void EndOwn()
+    {
+        if (_own is not null)
+            _own.IsReleased = true;
+        _own = null;
+        _position = 0;
+    }
+}

@@ -1,0 +1,111 @@
+using System.Numerics;
+
+namespace Storvane.Host;
+
+/// <summary>One clip being heard: its samples brought to the mix's rate, to two channels and to the wanted level.</summary>
+internal sealed class Voice : IDisposable
+{
+    private readonly SampleReader _reader;
+    private readonly float[] _buffer;
+    private int _buffered;
+    private int _next;
+
+    // Four neighbouring frames. What is heard lies between the second and the third, _phase of SoundMix.Rate parts along.
+    private Vector2 _before, _from, _to, _after;
+    private int _phase;
+    private int _framesPastEnd;
+
+    private Ramp _gain;
+    private bool _atAttack;
+
+    /// <summary>Starts at a frame of the clip. At its very start the attack stays whole; elsewhere the sound glides in.</summary>
+    public Voice(SoundClip clip, long from, bool loop)
+    {
+        _reader = clip.Open();
+        _buffer = new float[1024 * _reader.Channels];
+        Loop = loop;
+        Position = from;
+        _atAttack = from == 0;
+        if (from > 0)
+            _reader.Seek(from);
+        (_from, _to, _after) = (Read(), Read(), Read());
+    }
+
+    public bool Loop { get; set; }
+
+    /// <summary>The frame of the clip that is heard now.</summary>
+    public long Position { get; private set; }
+
+    /// <summary>Let go: the voice fades away and then is done.</summary>
+    public bool IsReleased { get; set; }
+
+    /// <summary>Nothing more will come.</summary>
+    public bool IsDone => _framesPastEnd >= 3 || (IsReleased && _gain.IsSilent);
+
+    /// <summary>Adds the next samples to the mix. A held voice falls silent and stays where it is.</summary>
+    public void AddTo(Span<Vector2> mix, float gain, bool held)
+    {
+        var target = held || IsReleased ? 0 : gain;
+        if (_atAttack)
+            _gain.JumpTo(target);
+        else
+            _gain.GlideTo(target);
+
+        foreach (ref var frame in mix)
+        {
+            if (IsDone || (held && _gain.IsSilent))
+                return;
+            _atAttack = false;
+            frame += Heard() * _gain.Next();
+            for (_phase += _reader.Rate; _phase >= SoundMix.Rate; _phase -= SoundMix.Rate)
+                Advance();
+        }
+    }
+
+    public void Dispose() => _reader.Dispose();
+
+    /// <summary>A cubic through the four frames; the frame itself when the rates agree.</summary>
+    private Vector2 Heard()
+    {
+        if (_phase == 0)
+            return _from;
+        var t = (float)_phase / SoundMix.Rate;
+        return _from + (0.5f * t * (_to - _before
+            + (t * ((2 * _before) - (5 * _from) + (4 * _to) - _after
+            + (t * ((3 * (_from - _to)) + _after - _before))))));
+    }
+
+    private void Advance()
+    {
+        (_before, _from, _to, _after) = (_from, _to, _after, Read());
+        if (++Position >= _reader.Length && Loop)
+            Position = 0;
+    }
+
+    private Vector2 Read()
+    {
+        if (_next >= _buffered && !Refill())
+        {
+            _framesPastEnd++;
+            return default;
+        }
+        var left = _buffer[_next];
+        var right = _reader.Channels > 1 ? _buffer[_next + 1] : left;
+        _next += _reader.Channels;
+        return new(left, right);
+    }
+
+    private bool Refill()
+    {
+        if (_framesPastEnd > 0)
+            return false;
+        _next = 0;
+        _buffered = _reader.Read(_buffer);
+        if (_buffered == 0 && Loop)
+        {
+            _reader.Seek(0);
+            _buffered = _reader.Read(_buffer);
+        }
+        return _buffered > 0;
+    }
+}
