@@ -1,0 +1,30 @@
+using SkiaSharp;
+
+namespace Storvane.Host;
+
+/// <summary>Reads the blend factors and the operation that a material holds as whole numbers.</summary>
+public static class BlendFactors
+{
+    public const int Zero = 0, One = 1, DestinationColour = 2, SourceAlpha = 5, OneMinusSourceColour = 6, OneMinusSourceAlpha = 10;
+    public const int Add = 0, ReverseSubtract = 2, Min = 3, Max = 4;
+
+    public static void Set(Material material, int source, int destination, int operation)
+    {
+        material.SetInt("_SrcBlend", source);
+        material.SetInt("_DstBlend", destination);
+        material.SetInt("_BlendOp", operation);
+    }
+
+    /// <summary>The drawing library's mode for the factors; pictures cover each other normally where none is set.</summary>
+    public static SKBlendMode ModeOf(Material material) =>
+        (material.GetInt("_SrcBlend", SourceAlpha), material.GetInt("_DstBlend", OneMinusSourceAlpha), material.GetInt("_BlendOp")) switch
+        {
+            (_, _, Min) => SKBlendMode.Darken,
+            (_, _, Max) => SKBlendMode.Lighten,
+            (SourceAlpha or One, One, Add) => SKBlendMode.Plus,
+            (DestinationColour, Zero or OneMinusSourceAlpha, Add) => SKBlendMode.Multiply,
+            (One, OneMinusSourceColour, Add) => SKBlendMode.Screen,
+            (One, Zero, Add) => SKBlendMode.Src,
+            _ => SKBlendMode.SrcOver
+        };
+}

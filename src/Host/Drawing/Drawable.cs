@@ -1,0 +1,32 @@
+using SkiaSharp;
+
+namespace Storvane.Host;
+
+/// <summary>Something that a <see cref="WorldObject"/> shows, in that object's own coordinates, y up.</summary>
+public abstract class Drawable : IDisposable
+{
+    private readonly PreparedPaint _paint = new();
+
+    protected Drawable(Material material) => Material = material;
+
+    /// <summary>May be shared; it is not freed with the drawable.</summary>
+    public Material Material { get; set; }
+
+    /// <summary>Multiplies the material's colour.</summary>
+    public SKColorF Color { get; set; } = new(1, 1, 1);
+
+    /// <summary>The box of what is drawn, in the object's coordinates.</summary>
+    public abstract Bounds LocalBounds { get; }
+
+    /// <summary>Draws with the canvas already placed.</summary>
+    public abstract void Draw(SKCanvas canvas);
+
+    public virtual void Dispose()
+    {
+        _paint.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    /// <summary>The paint for a picture stretched over a size; kept until something about it changes.</summary>
+    protected SKPaint PaintFor(Texture picture, SKSize size) => _paint.For(Material, picture, Color, size);
+}

@@ -1,0 +1,83 @@
+using System.Numerics;
+using System.Text.RegularExpressions;
+using SkiaSharp;
+
+namespace Storvane.Host;
+
+/// <summary>
+/// A look with a small effect of its own, written in the drawing library's shading language. The effect's
+/// <c>half4 main(float2 uv)</c> gets texture coordinates, v upwards, and answers a premultiplied colour.
+/// Its uniforms are filled from the material by their names: numbers and vectors from properties, textures as
+/// <c>uniform shader</c>, and a keyword as a float that is 1 while the keyword is on.
+/// "_Color" is the material's colour times the drawable's.
+/// </summary>
+public sealed partial class EffectLook : Look
+{
+    private readonly SKRuntimeEffect _effect;
+    private readonly (string Name, int Floats)[] _uniforms;
+
+    public EffectLook(string name, string source) : base(name)
+    {
+        _effect = SKRuntimeEffect.CreateShader(source, out var errors)
+            ?? throw new ArgumentException($"The effect of '{name}' can't be compiled: {errors}", nameof(source));
+        _uniforms = [.. Uniform().Matches(source)
+            .Where(match => match.Groups["type"].Value != "shader")
+            .Select(match => (match.Groups["name"].Value, Components(match.Groups["type"].Value) * Count(match.Groups["count"].Value)))];
+    }
+
+    public override IReadOnlyCollection<string> Textures => (IReadOnlyCollection<string>)_effect.Children;
+
+    public override void Prepare(SKPaint paint, Material material, Texture picture, SKColorF colour, SKSize size)
+    {
+        using var uniforms = new SKRuntimeEffectUniforms(_effect);
+        using var children = new SKRuntimeEffectChildren(_effect);
+        foreach (var (name, floats) in _uniforms)
+            uniforms[name] = Values(material, name, floats, colour);
+
+        var samplers = new List<SKShader>();
+        foreach (var name in _effect.Children)
+        {
+            var texture = name == "_MainTex" ? picture : material.GetTexture(name) ?? Texture.White;
+            var sampler = Sampler(texture, SKMatrix.Identity);
+            samplers.Add(sampler);
+            children[name] = sampler;
+        }
+
+        using var shader = _effect.ToShader(uniforms, children, SKMatrix.CreateScale(size.Width, size.Height));
+        samplers.ForEach(sampler => sampler.Dispose());
+        paint.Shader = shader;
+        paint.ColorF = new SKColorF(0, 0, 0);
+        Blend(paint, material);
+    }
+
+    internal override bool IsPlain => false;
+
+    private static float[] Values(Material material, string name, int floats, SKColorF colour)
+    {
+        var values = new float[floats];
+        if (material.GetVectors(name) is { } array)
+        {
+            for (var i = 0; i < floats && i / 4 < array.Length; i++)
+                values[i] = array[i / 4][i % 4];
+            return values;
+        }
+
+        var value = name switch
+        {
+            "_Color" => new Vector4(colour.Red, colour.Green, colour.Blue, colour.Alpha),
+            "_Saturation" => new Vector4(material.GetFloat(name, 1)),
+            _ when material.IsEnabled(name) => Vector4.One,
+            _ => material.GetVector(name)
+        };
+        for (var i = 0; i < Math.Min(4, floats); i++)
+            values[i] = value[i];
+        return values;
+    }
+
+    private static int Components(string type) => char.IsDigit(type[^1]) ? type[^1] - '0' : 1;
+
+    private static int Count(string count) => count.Length == 0 ? 1 : int.Parse(count);
+
+    [GeneratedRegex(@"\buniform\s+(?<type>\w+)\s+(?<name>\w+)\s*(\[(?<count>\d+)\])?\s*;")]
+    private static partial Regex Uniform();
+}

@@ -1,0 +1,93 @@
+using System.Collections.Concurrent;
+using SkiaSharp;
+
+namespace Storvane.Host;
+
+/// <summary>
+/// What a look's name in a material means: how it fills a paint. The standard look shows the main texture
+/// times the colour, less saturated when the keyword "SATURATION" is on. Looks with an effect of their own are
+/// <see cref="EffectLook"/>; they are registered once, by name.
+/// </summary>
+public class Look
+{
+    private static readonly ConcurrentDictionary<string, Look> Registered = new();
+    private static readonly string[] MainTextureOnly = ["_MainTex"];
+
+    public Look(string name) => Name = name;
+
+    public static Look Standard { get; } = new("");
+
+    public string Name { get; }
+
+    /// <summary>Names of the material's textures that this look draws.</summary>
+    public virtual IReadOnlyCollection<string> Textures => MainTextureOnly;
+
+    /// <summary>Makes a look known under its name; the last one registered counts.</summary>
+    public static void Register(Look look) => Registered[look.Name] = look;
+
+    public static bool IsKnown(string name) => Registered.ContainsKey(name);
+
+    /// <summary>The look of that name; the standard one for none, and for an unknown name, which is logged.</summary>
+    public static Look Find(string? name)
+    {
+        if (string.IsNullOrEmpty(name))
+            return Standard;
+        if (Registered.TryGetValue(name, out var look))
+            return look;
+        Log.Warn($"There is no look named '{name}'; the standard one is used.");
+        Registered.TryAdd(name, Standard);
+        return Standard;
+    }
+
+    /// <summary>
+    /// Fills a paint for one drawable. Textures are sampled in texture coordinates, v upwards, stretched over
+    /// <paramref name="size"/> local units.
+    /// </summary>
+    public virtual void Prepare(SKPaint paint, Material material, Texture picture, SKColorF colour, SKSize size)
+    {
+        using var shader = Sampler(picture, SKMatrix.CreateScale(size.Width, size.Height));
+        paint.Shader = shader;
+        Tint(paint, material, colour);
+        Blend(paint, material);
+    }
+
+    /// <summary>How the result meets what lies behind: by default the material's blend factors.</summary>
+    protected internal virtual void Blend(SKPaint paint, Material material) => paint.BlendMode = BlendFactors.ModeOf(material);
+
+    /// <summary>True when the picture is drawn as it is, only tinted, which is drawn fastest.</summary>
+    internal virtual bool IsPlain => GetType() == typeof(Look);
+
+    /// <summary>A shader that answers texture coordinates, v upwards, with the picture's colour.</summary>
+    protected static SKShader Sampler(Texture texture, SKMatrix placement)
+    {
+        var tile = texture.Wrap == TextureWrap.Repeat ? SKShaderTileMode.Repeat : SKShaderTileMode.Clamp;
+        var fromPixels = new SKMatrix(1f / texture.Width, 0, 0, 0, -1f / texture.Height, 1, 0, 0, 1);
+        return texture.Image.ToShader(tile, tile, Sampling(texture), placement.PreConcat(fromPixels));
+    }
+
+    internal static SKSamplingOptions Sampling(Texture texture) => texture.Filter == TextureFilter.Pixels
+        ? new SKSamplingOptions(SKFilterMode.Nearest)
+        : new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Nearest);
+
+    internal static void Tint(SKPaint paint, Material material, SKColorF colour)
+    {
+        paint.ColorF = new SKColorF(0, 0, 0, Math.Clamp(colour.Alpha, 0, 1));
+        var saturation = material.IsEnabled("SATURATION") ? material.GetFloat("_Saturation", 1) : 1;
+        using var filter = saturation != 1 ? Saturate(saturation, colour)
+            : colour is { Red: 1, Green: 1, Blue: 1 } ? null
+            : SKColorFilter.CreateBlendMode((SKColor)colour.WithAlpha(1).Clamp(), SKBlendMode.Modulate);
+        paint.ColorFilter = filter;
+    }
+
+    private static SKColorFilter Saturate(float amount, SKColorF colour)
+    {
+        var (r, g, b) = (.299f * (1 - amount), .587f * (1 - amount), .114f * (1 - amount));
+        return SKColorFilter.CreateColorMatrix(
+        [
+            (r + amount) * colour.Red, g * colour.Red, b * colour.Red, 0, 0,
+            r * colour.Green, (g + amount) * colour.Green, b * colour.Green, 0, 0,
+            r * colour.Blue, g * colour.Blue, (b + amount) * colour.Blue, 0, 0,
+            0, 0, 0, 1, 0
+        ]);
+    }
+}

@@ -1,0 +1,118 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Storvane.Host;
+
+/// <summary>
+/// How something is drawn: the name of a <see cref="Storvane.Host.Look"/>, with properties and keywords for it.
+/// Plain data; the renderer turns it into paints and keeps those until something here changes.
+/// </summary>
+public sealed class Material
+{
+    private readonly Dictionary<string, Vector4> _numbers = [];
+    private readonly Dictionary<string, Vector4[]> _arrays = [];
+    private readonly Dictionary<string, Texture?> _textures = [];
+    private readonly HashSet<string> _keywords = [];
+    private Look _look;
+
+    public Material(string? look = null) => _look = Look.Find(look);
+
+    /// <summary>A copy with the same look, properties and keywords.</summary>
+    public Material(Material other)
+    {
+        _look = other._look;
+        foreach (var (name, value) in other._numbers) _numbers[name] = value;
+        foreach (var (name, value) in other._arrays) _arrays[name] = [.. value];
+        foreach (var (name, value) in other._textures) _textures[name] = value;
+        _keywords.UnionWith(other._keywords);
+    }
+
+    /// <summary>Can be swapped; properties and keywords stay.</summary>
+    public Look Look
+    {
+        get => _look;
+        set { _look = value; Version++; }
+    }
+
+    /// <summary>The main colour, "_Color": white unless set.</summary>
+    public SKColorF Color
+    {
+        get => _numbers.TryGetValue("_Color", out var v) ? new SKColorF(v.X, v.Y, v.Z, v.W) : new SKColorF(1, 1, 1);
+        set => SetVector("_Color", new Vector4(value.Red, value.Green, value.Blue, value.Alpha));
+    }
+
+    /// <summary>The main texture, "_MainTex". A sprite draws its own instead.</summary>
+    public Texture? MainTexture
+    {
+        get => GetTexture("_MainTex");
+        set => SetTexture("_MainTex", value);
+    }
+
+    /// <summary>Grows with every change.</summary>
+    public int Version { get; private set; }
+
+    public IReadOnlyCollection<string> Keywords => _keywords;
+
+    /// <summary>True when the look draws a texture of this name.</summary>
+    public bool HasTexture(string name) => _look.Textures.Contains(name);
+
+    public float GetFloat(string name, float otherwise = 0) => _numbers.TryGetValue(name, out var v) ? v.X : otherwise;
+    public int GetInt(string name, int otherwise = 0) => _numbers.TryGetValue(name, out var v) ? (int)v.X : otherwise;
+    public Vector4 GetVector(string name) => _numbers.GetValueOrDefault(name);
+    public Vector4[]? GetVectors(string name) => _arrays.GetValueOrDefault(name);
+    public Texture? GetTexture(string name) => _textures.GetValueOrDefault(name);
+
+    public void SetFloat(string name, float value) => SetVector(name, new Vector4(value, 0, 0, 0));
+    public void SetInt(string name, int value) => SetFloat(name, value);
+
+    public void SetVector(string name, Vector4 value)
+    {
+        if (_numbers.TryGetValue(name, out var old) && old == value)
+            return;
+        _numbers[name] = value;
+        Version++;
+    }
+
+    /// <summary>Copies the values.</summary>
+    public void SetVectors(string name, ReadOnlySpan<Vector4> values)
+    {
+        if (!_arrays.TryGetValue(name, out var kept) || kept.Length != values.Length)
+            _arrays[name] = kept = new Vector4[values.Length];
+        values.CopyTo(kept);
+        Version++;
+    }
+
+    public void SetTexture(string name, Texture? value)
+    {
+        if (_textures.TryGetValue(name, out var old) && ReferenceEquals(old, value))
+            return;
+        _textures[name] = value;
+        Version++;
+    }
+
+    public void Enable(string keyword)
+    {
+        if (_keywords.Add(keyword))
+            Version++;
+    }
+
+    public void Disable(string keyword)
+    {
+        if (_keywords.Remove(keyword))
+            Version++;
+    }
+
+    public bool IsEnabled(string keyword) => _keywords.Contains(keyword);
+
+    /// <summary>The newest state of the textures, so that a paint made from them is renewed when a picture changes.</summary>
+    internal int TextureVersions
+    {
+        get
+        {
+            var sum = 0;
+            foreach (var (_, texture) in _textures)
+                sum += texture?.Version ?? 0;
+            return sum;
+        }
+    }
+}

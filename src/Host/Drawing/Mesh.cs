@@ -1,0 +1,51 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Storvane.Host;
+
+/// <summary>
+/// Triangles with texture coordinates (v upwards) and, if wanted, colours. Fill the arrays, then call
+/// <see cref="Apply"/>. All entries are drawn: a growing mesh pads its indices with 0.
+/// </summary>
+public sealed class Mesh : IDisposable
+{
+    private SKVertices? _vertices;
+
+    public SKPoint[] Positions { get; set; } = [];
+    public SKPoint[] TexCoords { get; set; } = [];
+
+    /// <summary>One a vertex, multiplying the texture's; null for none.</summary>
+    public SKColor[]? Colors { get; set; }
+
+    /// <summary>Three a triangle; null when the vertices come in threes themselves.</summary>
+    public ushort[]? Indices { get; set; }
+
+    public Bounds Bounds { get; private set; }
+
+    internal SKVertices? Vertices => _vertices;
+
+    /// <summary>Makes the changed arrays count.</summary>
+    public void Apply()
+    {
+        _vertices?.Dispose();
+        _vertices = Positions.Length < 3 || Indices is { Length: < 3 }
+            ? null
+            : SKVertices.CreateCopy(SKVertexMode.Triangles, Positions, TexCoords, Colors, Indices);
+        Bounds = MeasureBounds();
+    }
+
+    public void Dispose() => _vertices?.Dispose();
+
+    private Bounds MeasureBounds()
+    {
+        if (Positions.Length == 0)
+            return default;
+        Vector2 min = Positions[0], max = min;
+        foreach (Vector2 point in Positions)
+        {
+            min = Vector2.Min(min, point);
+            max = Vector2.Max(max, point);
+        }
+        return new Bounds(min, max);
+    }
+}

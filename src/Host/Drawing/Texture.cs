@@ -1,0 +1,170 @@
+using System.Runtime.InteropServices;
+using SkiaSharp;
+
+namespace Storvane.Host;
+
+public enum TextureFilter { Smooth, Pixels }
+
+public enum TextureWrap { Clamp, Repeat }
+
+/// <summary>
+/// A picture that materials and sprites draw. Texture coordinates and raw pixels start at the bottom left;
+/// the drawing library's pictures start at the top, and the turn happens here.
+/// </summary>
+public class Texture : IDisposable
+{
+    private SKImage? _image;
+
+    /// <summary>Takes over the picture.</summary>
+    public Texture(SKImage image, string name = "")
+    {
+        _image = image;
+        Name = name;
+        Width = image.Width;
+        Height = image.Height;
+    }
+
+    private protected Texture(int width, int height, string name)
+    {
+        Name = name;
+        Width = width;
+        Height = height;
+    }
+
+    /// <summary>A plain white pixel, shared, never freed.</summary>
+    public static Texture White { get; } = new BuiltIn(SKColors.White, "white");
+
+    /// <summary>A plain black pixel, shared, never freed.</summary>
+    public static Texture Black { get; } = new BuiltIn(SKColors.Black, "black");
+
+    public string Name { get; set; }
+    public int Width { get; private protected set; }
+    public int Height { get; private protected set; }
+    public TextureFilter Filter { get; set; }
+    public TextureWrap Wrap { get; set; }
+    public bool Disposed { get; private set; }
+
+    /// <summary>Grows with every change of the picture, so that whoever prepared a paint from it knows.</summary>
+    public int Version { get; private set; }
+
+    /// <summary>The picture as the drawing library has it, top row first.</summary>
+    public virtual SKImage Image => _image ?? throw new ObjectDisposedException(Name);
+
+    /// <summary>Decodes PNG, JPEG, WebP and what else the library knows; nothing for a broken file.</summary>
+    public static Texture? Decode(ReadOnlySpan<byte> file, string name = "")
+    {
+        using var data = SKData.CreateCopy(file);
+        using var bitmap = SKBitmap.Decode(data);
+        if (bitmap is null)
+            return null;
+        bitmap.SetImmutable();
+        return new Texture(SKImage.FromBitmap(bitmap), name);
+    }
+
+    /// <summary>Makes a texture from tight rows, bottom row first, with 4 bytes a pixel (RGBA, straight alpha) or 3 (RGB).</summary>
+    public static Texture FromPixels(int width, int height, ReadOnlySpan<byte> pixels, string name = "") =>
+        new(ToImage(width, height, pixels), name);
+
+    /// <summary>Shows other pixels under the same texture, for moving pictures.</summary>
+    public void Replace(int width, int height, ReadOnlySpan<byte> pixels) => Replace(ToImage(width, height, pixels));
+
+    /// <summary>Shows another picture under the same texture; takes it over.</summary>
+    public void Replace(SKImage image)
+    {
+        ObjectDisposedException.ThrowIf(Disposed, this);
+        _image?.Dispose();
+        _image = image;
+        Width = image.Width;
+        Height = image.Height;
+        Changed();
+    }
+
+    /// <summary>One pixel, counted from the bottom left.</summary>
+    public SKColor ReadPixel(int x, int y)
+    {
+        Span<byte> rgba = stackalloc byte[4];
+        Read(rgba, x, Height - 1 - y, 1, 1);
+        return new SKColor(rgba[0], rgba[1], rgba[2], rgba[3]);
+    }
+
+    /// <summary>All pixels as tight RGBA rows, bottom row first.</summary>
+    public byte[] ReadPixels()
+    {
+        var pixels = new byte[Width * Height * 4];
+        Read(pixels, 0, 0, Width, Height);
+        FlipRows(pixels, Width * 4);
+        return pixels;
+    }
+
+    public void Dispose()
+    {
+        Dispose(true);
+        GC.SuppressFinalize(this);
+    }
+
+    protected virtual void Dispose(bool disposing)
+    {
+        Disposed = true;
+        _image?.Dispose();
+        _image = null;
+    }
+
+    private protected void Changed() => Version++;
+
+    /// <summary>Turns the order of the rows around, in place.</summary>
+    public static void FlipRows(Span<byte> pixels, int stride)
+    {
+        var row = new byte[stride];
+        for (int low = 0, high = pixels.Length - stride; low < high; low += stride, high -= stride)
+        {
+            pixels.Slice(low, stride).CopyTo(row);
+            pixels.Slice(high, stride).CopyTo(pixels[low..]);
+            row.CopyTo(pixels[high..]);
+        }
+    }
+
+    private unsafe void Read(Span<byte> target, int x, int top, int width, int height)
+    {
+        fixed (byte* start = target)
+            if (!Image.ReadPixels(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul), (nint)start, width * 4, x, top))
+                throw new InvalidOperationException($"The pixels of '{Name}' can't be read.");
+    }
+
+    private static SKImage ToImage(int width, int height, ReadOnlySpan<byte> pixels)
+    {
+        var count = checked(width * height);
+        var hasAlpha = pixels.Length == count * 4;
+        if (count == 0 || !hasAlpha && pixels.Length != count * 3)
+            throw new ArgumentException($"{pixels.Length} bytes are no picture of {width}×{height}.", nameof(pixels));
+
+        var rows = new byte[count * 4];
+        for (var y = 0; y < height; y++)
+        {
+            var target = rows.AsSpan((height - 1 - y) * width * 4, width * 4);
+            if (hasAlpha)
+                pixels.Slice(y * width * 4, width * 4).CopyTo(target);
+            else
+                WidenRow(pixels.Slice(y * width * 3, width * 3), MemoryMarshal.Cast<byte, uint>(target));
+        }
+        var info = new SKImageInfo(width, height, SKColorType.Rgba8888, hasAlpha ? SKAlphaType.Unpremul : SKAlphaType.Opaque);
+        return SKImage.FromPixelCopy(info, rows);
+    }
+
+    private static void WidenRow(ReadOnlySpan<byte> rgb, Span<uint> rgba)
+    {
+        for (int x = 0, i = 0; x < rgba.Length; x++, i += 3)
+            rgba[x] = rgb[i] | (uint)rgb[i + 1] << 8 | (uint)rgb[i + 2] << 16 | 0xFF000000;
+    }
+
+    private sealed class BuiltIn(SKColor colour, string name) : Texture(Pixel(colour), name)
+    {
+        protected override void Dispose(bool disposing) { }
+
+        private static SKImage Pixel(SKColor colour)
+        {
+            using var bitmap = new SKBitmap(1, 1);
+            bitmap.SetPixel(0, 0, colour);
+            return SKImage.FromBitmap(bitmap);
+        }
+    }
+}
