@@ -1,0 +1,104 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Text;
+
+namespace Storvane.Player;
+
+/// <summary>
+/// Receives the first <paramref name="size"/> bytes of <paramref name="data"/>. They are valid until <paramref name="dispose"/> runs
+/// or the call returns, since a provider may reuse its buffer; calling <paramref name="dispose"/> early is optional.
+/// </summary>
+public delegate void DataLoaded(byte[]? data, int size, Action? dispose);
+
+/// <summary>
+/// Gives the bytes or the text of a content path. Every load answers exactly once, before the call returns or in a later frame,
+/// and answers null when there is nothing to give.
+/// </summary>
+public abstract class ResourceProvider
+{
+    /// <summary>Where story content comes from at present.</summary>
+    public static ResourceProvider? Current { get; set; }
+
+    public static void LoadData(string? path, Action<byte[]?> onLoaded) => LoadData(Current, path, onLoaded);
+
+    /// <summary>Loads bytes that the caller may keep.</summary>
+    public static void LoadData(ResourceProvider? provider, string? path, Action<byte[]?> onLoaded) =>
+        LoadData(provider, path, (data, size, dispose) =>
+        {
+            if (data != null && (data.Length != size || dispose != null))
+                data = data[..size];
+            dispose?.Invoke();
+            onLoaded(data);
+        });
+
+    public static void LoadData(string? path, DataLoaded onLoaded) => LoadData(Current, path, onLoaded);
+
+    /// <summary>Loads bytes for a caller that is done with them when its callback returns.</summary>
+    public static void LoadData(ResourceProvider? provider, string? path, DataLoaded onLoaded)
+    {
+        if (provider == null || string.IsNullOrEmpty(path))
+            onLoaded(null, 0, null);
+        else
+            provider.LoadDataImplementation(path, onLoaded);
+    }
+
+    public static void LoadText(string? path, Action<string?> onLoaded) => LoadText(Current, path, onLoaded);
+
+    public static void LoadText(ResourceProvider? provider, string? path, Action<string?> onLoaded) =>
+        LoadData(provider, path, (data, size, dispose) =>
+        {
+            var text = DecodeText(data, size);
+            dispose?.Invoke();
+            onLoaded(text);
+        });
+
+    /// <summary>Lists the files whose path begins with <paramref name="subPath"/>, with or without that beginning.</summary>
+    public static bool List(string? subPath, Action<string[]?> onReady, bool fullPaths)
+    {
+        if (Current == null)
+        {
+            onReady(null);
+            return false;
+        }
+        if (!fullPaths || string.IsNullOrEmpty(subPath))
+            return Current.ListImplementation(subPath, onReady);
+
+        return Current.ListImplementation(subPath, names =>
+            onReady(names == null ? null : Array.ConvertAll(names, name => Path.Join(subPath, name))));
+    }
+
+    /// <summary>Finds a file path or an address that a media player can open by itself, which saves loading the bytes.</summary>
+    public static bool TryGetUrl(string? path, [NotNullWhen(true)] out string? url)
+    {
+        url = null;
+        return !string.IsNullOrEmpty(path) && Current?.TryGetUrlImplementation(path, out url) == true && !string.IsNullOrEmpty(url);
+    }
+
+    /// <summary>Reads UTF-8, or whatever a byte-order mark announces. Padding with zeros at the end is no part of the text.</summary>
+    [return: NotNullIfNotNull(nameof(data))]
+    public static string? DecodeText(byte[]? data, int size)
+    {
+        if (data == null)
+            return null;
+
+        using var reader = new StreamReader(new MemoryStream(data, 0, Math.Clamp(size, 0, data.Length)), Encoding.UTF8);
+        return reader.ReadToEnd().TrimEnd('\0');
+    }
+
+    protected abstract void LoadDataImplementation(string path, Action<byte[]?> onLoaded);
+
+    /// <summary>To be overridden by providers that can lend their buffer instead of copying it.</summary>
+    protected virtual void LoadDataImplementation(string path, DataLoaded onLoaded) =>
+        LoadDataImplementation(path, data => onLoaded(data, data?.Length ?? 0, null));
+
+    protected virtual bool ListImplementation(string? subPath, Action<string[]?> onReady)
+    {
+        onReady(null);
+        return false;
+    }
+
+    protected virtual bool TryGetUrlImplementation(string path, [NotNullWhen(true)] out string? url)
+    {
+        url = null;
+        return false;
+    }
+}

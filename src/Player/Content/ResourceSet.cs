@@ -1,0 +1,130 @@
+namespace Storvane.Player;
+
+/// <summary>
+/// The resources of one step of the story: asked for first, then loaded in one go, then handed out.
+/// The next step's set takes over what both need.
+/// </summary>
+public sealed class ResourceSet : IPreloader, IResources
+{
+    private readonly Dictionary<string, Entry> entries = [];
+    private readonly Dictionary<Type, RecentKeys> recent = [];
+    private bool loading;
+
+    public void Register<TLoader>(params string[] args) where TLoader : ResourceLoader, new()
+    {
+        var key = MakeKey(args);
+        if (!loading && key != "" && !entries.ContainsKey(key))
+            entries.Add(key, new Entry(args, new TLoader()));
+    }
+
+    public void SetCacheSize<TLoader>(int capacity) where TLoader : ResourceLoader
+    {
+        if (recent.TryGetValue(typeof(TLoader), out var list))
+            list.Capacity = capacity;
+        else
+            recent.Add(typeof(TLoader), new RecentKeys(capacity));
+    }
+
+    public T? Get<T>(params string[] args) where T : class
+    {
+        var key = MakeKey(args);
+        if (loading || !entries.TryGetValue(key, out var entry))
+            return null;
+
+        if (recent.TryGetValue(entry.Loader.GetType(), out var list))
+            list.Touch(key);
+        return (entry.Loader as TypedResourceLoader<T>)?.Resource;
+    }
+
+    /// <summary>Loads everything that isn't loaded yet. Until <paramref name="onComplete"/> the set neither takes nor gives.</summary>
+    public void Load(Action onComplete)
+    {
+        var missing = entries.Values.Where(entry => !entry.Started).ToArray();
+        var pending = missing.Length;
+        if (pending == 0)
+        {
+            onComplete();
+            return;
+        }
+
+        loading = true;
+        foreach (var entry in missing)
+        {
+            entry.Started = true;
+            var completed = false;
+            entry.Loader.Load(entry.Args, Complete);
+
+            void Complete()
+            {
+                if (completed)
+                    return;
+                completed = true;
+                if (--pending > 0)
+                    return;
+                loading = false;
+                onComplete();
+            }
+        }
+    }
+
+    /// <summary>
+    /// Moves what this set asks for too out of <paramref name="previous"/>, and with <paramref name="keepRecent"/> also what is
+    /// recently used there. The rest stays behind to be unloaded.
+    /// </summary>
+    public void TakeOver(ResourceSet? previous, bool keepRecent)
+    {
+        if (previous == null)
+            return;
+
+        var shared = entries.Keys.ToList();
+        if (keepRecent)
+        {
+            foreach (var (loader, list) in previous.recent)
+            {
+                shared.AddRange(list.Keys);
+                if (recent.TryGetValue(loader, out var own))
+                    list.Capacity = own.Capacity;
+                recent[loader] = list;
+            }
+            previous.recent.Clear();
+        }
+
+        foreach (var key in shared)
+            if (previous.entries.Remove(key, out var entry))
+                entries[key] = entry;
+    }
+
+    public void UnloadAll()
+    {
+        foreach (var entry in entries.Values)
+            entry.Loader.Unload();
+        entries.Clear();
+        recent.Clear();
+    }
+
+    private static string MakeKey(string[] args) => string.Join('@', args);
+
+    private sealed class Entry(string[] args, ResourceLoader loader)
+    {
+        public readonly string[] Args = args;
+        public readonly ResourceLoader Loader = loader;
+        public bool Started;
+    }
+
+    /// <summary>The keys of one kind of loader that outlive their step.</summary>
+    private sealed class RecentKeys(int capacity)
+    {
+        public int Capacity = capacity;
+
+        /// <summary>Most recent first.</summary>
+        public readonly List<string> Keys = [];
+
+        public void Touch(string key)
+        {
+            Keys.Remove(key);
+            Keys.Insert(0, key);
+            if (Capacity > 0 && Keys.Count > Capacity)
+                Keys.RemoveRange(Capacity, Keys.Count - Capacity);
+        }
+    }
+}
