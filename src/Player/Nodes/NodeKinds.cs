@@ -1,0 +1,69 @@
+namespace Storvane.Player;
+
+/// <summary>
+/// The kinds of node that a scene is built from, and the two walks over a tree of descriptions: what it will need, and building it.
+/// </summary>
+public sealed class NodeKinds
+{
+    private readonly Dictionary<Type, INodeBuilder> builders = [];
+
+    /// <summary>All kinds that stories use. A new kind adds its builder here and its description to the storable records.</summary>
+    public NodeKinds()
+    {
+        RegisterBuilder(new TransformNode.Builder());
+    }
+
+    /// <summary>The first builder of a type of description stays until it is unregistered.</summary>
+    public void RegisterBuilder(INodeBuilder builder) => builders.TryAdd(builder.DescriptionType, builder);
+
+    public void UnregisterBuilder(INodeBuilder builder)
+    {
+        if (builders.GetValueOrDefault(builder.DescriptionType) == builder)
+            builders.Remove(builder.DescriptionType);
+    }
+
+    /// <summary>
+    /// Makes the tree of a description exist and show below a group, as the variables choose it. Nodes that exist are shown again,
+    /// and those not chosen are hidden, so a change of variables never destroys a node. What fails is left out.
+    /// </summary>
+    public void BuildNode(
+        IResources resources, NodeDescription? description, TransformNode parent, IReadOnlyDictionary<string, string> variables)
+    {
+        if (description is null || !builders.TryGetValue(description.GetType(), out var builder))
+            return;
+        try
+        {
+            var node = parent.FindChild(description.id);
+            if (node is not null)
+                node.SetVisible(true);
+            else
+                node = builder.CreateNode(resources, description, parent);
+
+            if (node is not TransformNode group)
+                return;
+            foreach (var child in group.Children)
+                child.SetVisible(false);
+            foreach (var child in builder.ExpandChildren(description, variables) ?? [])
+                BuildNode(resources, child, group, variables);
+        }
+        catch (Exception failure)
+        {
+            Log.Warn($"A {description.GetType().DeclaringType?.Name} of the scene could not be built", failure);
+        }
+    }
+
+    /// <summary>
+    /// Collects the numbers of all nodes that the variables choose, and asks for their resources when a set is given.
+    /// </summary>
+    public void PreloadNode(
+        IPreloader? preloader, ISet<int>? rids, NodeDescription? description, IReadOnlyDictionary<string, string> variables)
+    {
+        if (description is null || !builders.TryGetValue(description.GetType(), out var builder))
+            return;
+        rids?.Add(Node.ToRid(description.id, create: true));
+        if (preloader is not null)
+            builder.PreloadDescription(preloader, description);
+        foreach (var child in builder.ExpandChildren(description, variables) ?? [])
+            PreloadNode(preloader, rids, child, variables);
+    }
+}

@@ -1,0 +1,275 @@
+using System.Numerics;
+using SkiaSharp;
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>
+/// A group: what is below it moves, scales, hides and ends with it. It draws nothing. For each layer that something below draws
+/// in, it owns one object of the world, and what is below hangs there.
+/// </summary>
+public class TransformNode(string? id, TransformNode? parent) : Node(id)
+{
+    private readonly Dictionary<string, WorldObject> layers = [];
+    private readonly List<Node> children = [];
+    private Vector3 position;
+    private float rotation;
+    private float scale = 1;
+    private bool flipped;
+
+    public TransformNode? Parent { get; } = parent;
+
+    public IReadOnlyList<Node> Children => children;
+
+    public bool Visible { get; private set; } = true;
+
+    /// <summary>The group of the whole scene object that this node belongs to.</summary>
+    public TransformNode Root => Parent?.Parent is null ? this : Parent.Root;
+
+    public Vector2 Position
+    {
+        get => new(position.X, position.Y);
+        set
+        {
+            position = new(value, position.Z);
+            ApplyPosition();
+        }
+    }
+
+    public float X
+    {
+        get => position.X;
+        set => Position = new(value, position.Y);
+    }
+
+    public float Y
+    {
+        get => position.Y;
+        set => Position = new(position.X, value);
+    }
+
+    public float Depth => position.Z;
+
+    /// <summary>Degrees counter-clockwise.</summary>
+    public float Rotation
+    {
+        get => rotation;
+        set
+        {
+            rotation = value;
+            foreach (var transform in layers.Values)
+                transform.Turn = value;
+        }
+    }
+
+    public float Scale
+    {
+        get => scale;
+        set
+        {
+            scale = value;
+            ApplyScale();
+        }
+    }
+
+    /// <summary>Mirrored left to right.</summary>
+    public bool Flipped
+    {
+        get => flipped;
+        set
+        {
+            flipped = value;
+            ApplyScale();
+        }
+    }
+
+    public override void SetDepth(float depth)
+    {
+        position.Z = depth;
+        ApplyPosition();
+    }
+
+    /// <summary>Back to the origin, upright, unscaled and unmirrored; the depth stays.</summary>
+    public virtual void ResetTransform()
+    {
+        Position = default;
+        Rotation = 0;
+        flipped = false;
+        Scale = 1;
+    }
+
+    /// <summary>Where the group stands in one of its layers.</summary>
+    protected virtual Vector3 PositionIn(string layer) => position;
+
+    /// <summary>The group's scale in one of its layers.</summary>
+    protected virtual Vector2 ScaleIn(string layer) => new(flipped ? -scale : scale, scale);
+
+    protected void ApplyPosition()
+    {
+        foreach (var (layer, transform) in layers)
+            transform.Position = PositionIn(layer);
+    }
+
+    protected void ApplyScale()
+    {
+        foreach (var (layer, transform) in layers)
+            transform.Scale = ScaleIn(layer);
+    }
+
+    /// <summary>The group's place in a layer, made on first use; none for a layer that the scene doesn't have.</summary>
+    public WorldObject? GetOrAdd(string? layer)
+    {
+        if (string.IsNullOrEmpty(layer))
+            return null;
+        if (layers.TryGetValue(layer, out var known))
+            return known;
+        if (MakeTransform(layer) is not { } transform)
+            return null;
+
+        transform.Active = Visible;
+        transform.Position = PositionIn(layer);
+        transform.Turn = rotation;
+        transform.Scale = ScaleIn(layer);
+        layers.Add(layer, transform);
+        return transform;
+    }
+
+    /// <summary>The group's place in a layer, if something below has asked for it.</summary>
+    public WorldObject? GetLayerTransform(string? layer) => layer is null ? null : layers.GetValueOrDefault(layer);
+
+    protected virtual WorldObject? MakeTransform(string layer)
+    {
+        if (Parent is null)
+            return new WorldObject("");
+        return Parent.GetOrAdd(layer) is { } above ? new WorldObject("", above) : null;
+    }
+
+    public virtual void AddChild(Node child) => children.Add(child);
+
+    public Node? FindChild(string? id)
+    {
+        var rid = ToRid(id, create: false);
+        return rid < 0 ? null : children.Find(child => child.Rid == rid);
+    }
+
+    /// <summary>This node or the first below it with that id, depth first.</summary>
+    public Node? FindNode(string? id)
+    {
+        var rid = ToRid(id, create: false);
+        return rid < 0 ? null : Find(this, rid);
+    }
+
+    private static Node? Find(Node node, int rid)
+    {
+        if (node.Rid == rid)
+            return node;
+        if (node is TransformNode group)
+        {
+            foreach (var child in group.children)
+            {
+                if (Find(child, rid) is { } found)
+                    return found;
+            }
+        }
+        return null;
+    }
+
+    /// <summary>Destroys every node below whose number isn't in the set, with all that hangs on it.</summary>
+    public void KeepOnly(IReadOnlySet<int> rids)
+    {
+        children.RemoveAll(child =>
+        {
+            if (!rids.Contains(child.Rid))
+            {
+                child.Destroy();
+                return true;
+            }
+            (child as TransformNode)?.KeepOnly(rids);
+            return false;
+        });
+    }
+
+    public override void SetVisible(bool visible)
+    {
+        Visible = visible;
+        foreach (var transform in layers.Values)
+            transform.Active = visible;
+    }
+
+    public override void SetColor(string layer, SKColorF color, float saturation)
+    {
+        foreach (var child in children)
+            child.SetColor(layer, color, saturation);
+    }
+
+    public override void Animate(string? animation, float t)
+    {
+        foreach (var child in children)
+            child.Animate(animation, t);
+    }
+
+    public override void SetVariables(IReadOnlyDictionary<string, string> variables)
+    {
+        foreach (var child in children)
+            child.SetVariables(variables);
+    }
+
+    public override void Update(float dt)
+    {
+        if (!Visible)
+            return;
+        foreach (var child in children)
+            child.Update(dt);
+    }
+
+    public override Bounds? GetBounds()
+    {
+        Bounds? all = null;
+        foreach (var child in children)
+        {
+            if (child.GetBounds() is { } bounds)
+                all = all?.Union(bounds) ?? bounds;
+        }
+        return all;
+    }
+
+    public override bool HitTest(Vector2 point) => children.Exists(child => child.HitTest(point));
+
+    public override IReadOnlyList<string>? GetLayers()
+    {
+        var all = children.SelectMany(child => child.GetLayers() ?? []).Distinct().ToList();
+        return all.Count == 0 ? null : all;
+    }
+
+    /// <summary>Destroys everything below. The group itself stays usable and can be filled again.</summary>
+    public override void Destroy()
+    {
+        SetVisible(false);
+        foreach (var child in children)
+            child.Destroy();
+        children.Clear();
+        foreach (var transform in layers.Values)
+            transform.Destroy();
+        layers.Clear();
+    }
+
+    public sealed class Description : NodeDescription
+    {
+        public float x, y;
+        public float scale = 1;
+        public List<NodeDescription?>? children;
+    }
+
+    public sealed class Builder : NodeBuilder<Description>
+    {
+        public override IEnumerable<NodeDescription?>? ExpandChildren(Description description, IReadOnlyDictionary<string, string> variables) =>
+            description.children;
+
+        protected override Node Create(IResources resources, Description description, TransformNode parent) =>
+            new TransformNode(description.id, parent)
+            {
+                Position = new(description.x, description.y),
+                Scale = description.scale,
+            };
+    }
+}
