@@ -1,3 +1,5 @@
+using Storvane.Host;
+
 namespace Storvane.Player;
 
 /// <summary>
