@@ -1,0 +1,112 @@
+namespace Storvane.Host;
+
+/// <summary>The order of updates within a frame.</summary>
+public enum UpdateOrder { Story, World, Controls }
+
+/// <summary>
+/// One frame after another, without a window: awaited work, then updates and routines, then the frame's end.
+/// The window steps it; tests step it themselves.
+/// </summary>
+public sealed class FrameLoop
+{
+    /// <summary>After a stall the game goes on where it was instead of leaping.</summary>
+    private const double LongestStep = 1 / 3.0;
+
+    private readonly List<Subscription> _updates = [];
+    private readonly long _started = System.Diagnostics.Stopwatch.GetTimestamp();
+
+    public Input Input { get; } = new();
+    public RoutineRunner Routines { get; } = new();
+    public MainThread MainThread { get; } = new();
+
+    /// <summary>Seconds of game time since the last frame.</summary>
+    public double Step { get; private set; }
+
+    /// <summary>Seconds of game time so far.</summary>
+    public double Time { get; private set; }
+
+    /// <summary>Seconds since the program started, whatever the game did.</summary>
+    public double RealTime => System.Diagnostics.Stopwatch.GetElapsedTime(_started).TotalSeconds;
+
+    public bool IsPaused { get; private set; }
+
+    /// <summary>True when the window was minimised or is about to close, false when it is back.</summary>
+    public event Action<bool>? Paused;
+
+    /// <summary>Called every frame with its seconds, from the next frame on, until the answer is disposed of.</summary>
+    public IDisposable OnUpdate(UpdateOrder order, Action<double> update)
+    {
+        var subscription = new Subscription(order, update);
+        var place = _updates.FindLastIndex(other => other.Order <= order) + 1;
+        _updates.Insert(place, subscription);
+        return subscription;
+    }
+
+    /// <summary>Runs one frame's work up to the drawing.</summary>
+    public void Update(double seconds)
+    {
+        Step = Math.Clamp(seconds, 0, LongestStep);
+        Time += Step;
+        MainThread.Continue();
+        foreach (var subscription in _updates.ToArray())
+            Guard(subscription);
+        Routines.Update(Time);
+        _updates.RemoveAll(subscription => subscription.Ended);
+    }
+
+    /// <summary>Closes the frame after it has been drawn.</summary>
+    public void EndFrame()
+    {
+        Routines.EndFrame();
+        Input.NextFrame();
+    }
+
+    public void SetPaused(bool paused)
+    {
+        if (IsPaused == paused)
+            return;
+        IsPaused = paused;
+        foreach (var listener in Paused?.GetInvocationList() ?? [])
+            Guard(() => ((Action<bool>)listener)(paused));
+    }
+
+    private void Guard(Subscription subscription)
+    {
+        if (subscription.Ended)
+            return;
+        try
+        {
+            subscription.Update(Step);
+            subscription.Failing = false;
+        }
+        catch (Exception error)
+        {
+            // Once a failure, not thirty times a second.
+            if (!subscription.Failing)
+                Log.Error("A part's update failed; the others go on", error);
+            subscription.Failing = true;
+        }
+    }
+
+    private static void Guard(Action action)
+    {
+        try
+        {
+            action();
+        }
+        catch (Exception error)
+        {
+            Log.Error("A listener to pausing failed", error);
+        }
+    }
+
+    private sealed class Subscription(UpdateOrder order, Action<double> update) : IDisposable
+    {
+        public UpdateOrder Order { get; } = order;
+        public Action<double> Update { get; } = update;
+        public bool Ended { get; private set; }
+        public bool Failing { get; set; }
+
+        public void Dispose() => Ended = true;
+    }
+}

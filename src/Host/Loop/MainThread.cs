@@ -1,0 +1,44 @@
+using System.Collections.Concurrent;
+
+namespace Storvane.Host;
+
+/// <summary>Brings awaited work back to the main thread: it continues at the start of the next frame.</summary>
+public sealed class MainThread : SynchronizationContext
+{
+    private readonly ConcurrentQueue<(SendOrPostCallback Work, object? State)> _waiting = new();
+    private readonly int _thread = Environment.CurrentManagedThreadId;
+
+    public override void Post(SendOrPostCallback work, object? state) => _waiting.Enqueue((work, state));
+
+    public override void Send(SendOrPostCallback work, object? state)
+    {
+        if (Environment.CurrentManagedThreadId == _thread)
+        {
+            work(state);
+            return;
+        }
+        using var done = new ManualResetEventSlim();
+        Post(_ =>
+        {
+            try { work(state); }
+            finally { done.Set(); }
+        }, null);
+        done.Wait();
+    }
+
+    /// <summary>Continues what had arrived by now; what that posts waits for the next frame.</summary>
+    public void Continue()
+    {
+        for (var count = _waiting.Count; count > 0 && _waiting.TryDequeue(out var next); count--)
+        {
+            try
+            {
+                next.Work(next.State);
+            }
+            catch (Exception error)
+            {
+                Log.Error("Awaited work failed", error);
+            }
+        }
+    }
+}

@@ -1,0 +1,27 @@
+using static SDL.SDL3;
+
+namespace Storvane.Host;
+
+/// <summary>The reader's desktop: the clipboard and the browser.</summary>
+public static class Desktop
+{
+    public static string Clipboard
+    {
+        get => SDL_GetClipboardText() ?? "";
+        set => SDL_SetClipboardText(value);
+    }
+
+    /// <summary>Opens an absolute http or https address in the browser; others are refused.</summary>
+    public static bool OpenAddress(string? address)
+    {
+        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme != Uri.UriSchemeHttp && uri.Scheme != Uri.UriSchemeHttps)
+        {
+            Log.Warn("An address that isn't a web address was not opened");
+            return false;
+        }
+        if (SDL_OpenURL(uri.AbsoluteUri))
+            return true;
+        Log.Warn($"The browser can't be opened: {SDL_GetError()}");
+        return false;
+    }
+}

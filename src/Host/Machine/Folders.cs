@@ -1,0 +1,55 @@
+namespace Storvane.Host;
+
+/// <summary>Where the program keeps its files: one place for what matters, one for what can be fetched again, one for the moment.</summary>
+public sealed class Folders
+{
+    /// <param name="root">Everything goes below this folder instead of the user's own places.</param>
+    public Folders(string? root = null)
+    {
+        const string name = "Storvane";
+        Data = Make(root is null ? Path.Combine(Place(Environment.SpecialFolder.LocalApplicationData), name) : Path.Combine(root, "data"));
+        Cache = Make(root is null ? Path.Combine(CachePlace(), name) : Path.Combine(root, "cache"));
+        Temporary = Make(Path.Combine(Cache, "temporary"));
+    }
+
+    public string Data { get; }
+    public string Cache { get; }
+
+    /// <summary>The user's own, so that no other user can put a file there first.</summary>
+    public string Temporary { get; }
+
+    /// <summary>Room left for downloads in MB; negative when it can't be told.</summary>
+    public long FreeMegabytes
+    {
+        get
+        {
+            try
+            {
+                return new DriveInfo(Cache).AvailableFreeSpace >> 20;
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException)
+            {
+                Log.Warn("The free space can't be told", error);
+                return -1;
+            }
+        }
+    }
+
+    private static string CachePlace() =>
+        Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } set ? set
+        : OperatingSystem.IsLinux() ? Path.Combine(Place(Environment.SpecialFolder.UserProfile), ".cache")
+        : OperatingSystem.IsMacOS() ? Path.Combine(Place(Environment.SpecialFolder.UserProfile), "Library", "Caches")
+        : Place(Environment.SpecialFolder.LocalApplicationData);
+
+    private static string Place(Environment.SpecialFolder folder) =>
+        Environment.GetFolderPath(folder, Environment.SpecialFolderOption.Create) is { Length: > 0 } path ? path : AppContext.BaseDirectory;
+
+    private static string Make(string path)
+    {
+        if (OperatingSystem.IsWindows())
+            Directory.CreateDirectory(path);
+        else
+            Directory.CreateDirectory(path, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+        return path;
+    }
+}

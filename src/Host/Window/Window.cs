@@ -1,0 +1,252 @@
+using System.Diagnostics;
+using System.Numerics;
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Storvane.Host;
+
+/// <summary>The program's window: it reads the input, steps the frame loop and shows what is drawn, 30 times a second at the most.</summary>
+public sealed unsafe class Window : IDisposable
+{
+    private static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1 / 30.0);
+    private static readonly SKColor Behind = new(0x10, 0x14, 0x1C);
+
+    private readonly FrameLoop _loop;
+    private readonly SDL_Window* _window;
+    private readonly SDL_GLContextState* _openGl;
+    private readonly GRContext _context;
+    private SKSurface? _surface;
+    private bool _closing;
+    private bool _entersText;
+
+    /// <summary>Opens a window; a clear <see cref="HostException"/> says what is missing when that fails.</summary>
+    public Window(FrameLoop loop, string title, int width, int height)
+    {
+        _loop = loop;
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
+            throw new HostException($"No screen to open a window on: {SDL_GetError()}");
+        try
+        {
+            SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+            SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
+            SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+            SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
+            _window = SDL_CreateWindow(title, width, height,
+                SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+            if (_window is null)
+                throw new HostException($"The window can't be opened: {SDL_GetError()}");
+            SDL_SetWindowMinimumSize(_window, 240, 240);
+            _openGl = SDL_GL_CreateContext(_window);
+            if (_openGl is null)
+                throw new HostException($"OpenGL 3.3 is missing: {SDL_GetError()}");
+            SDL_GL_SetSwapInterval(0);
+
+            // Names that start with "egl" make the library take the wrong path on X11.
+            using var gl = GRGlInterface.CreateOpenGl(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
+            _context = (gl is null ? null : GRContext.CreateGl(gl)) ?? throw new HostException("The graphics card can't be drawn on.");
+            _context.SetResourceCacheLimit(512L << 20);
+            Graphics.Context = _context;
+            Resize();
+        }
+        catch
+        {
+            Dispose();
+            throw;
+        }
+    }
+
+    /// <summary>Size in pixels.</summary>
+    public int Width { get; private set; }
+    public int Height { get; private set; }
+    public bool IsLandscape => Width > Height;
+
+    /// <summary>Draws frames until the window closes. The draw call gets a cleared canvas of the window's size.</summary>
+    public void Run(Action<SKCanvas> draw)
+    {
+        var before = SynchronizationContext.Current;
+        SynchronizationContext.SetSynchronizationContext(_loop.MainThread);
+        try
+        {
+            var clock = Stopwatch.StartNew();
+            var last = clock.Elapsed;
+            while (!_closing)
+            {
+                var now = clock.Elapsed;
+                RunFrame((now - last).TotalSeconds, draw);
+                last = now;
+                if (FrameTime - (clock.Elapsed - now) is { Ticks: > 0 } left)
+                    Thread.Sleep(left);
+            }
+            _loop.SetPaused(true);
+        }
+        finally
+        {
+            SynchronizationContext.SetSynchronizationContext(before);
+        }
+    }
+
+    /// <summary>Runs and shows a single frame.</summary>
+    public void RunFrame(double seconds, Action<SKCanvas> draw)
+    {
+        ReadEvents();
+        if (_loop.IsPaused)
+        {
+            // Minimised: the story rests, but downloads and saves still arrive.
+            _loop.MainThread.Continue();
+            return;
+        }
+        _loop.Update(seconds);
+        if (_entersText != _loop.Input.TextEntry)
+            SwitchTextEntry();
+
+        if (_surface is null || _context.IsAbandoned)
+            throw new HostException("The window lost its graphics card.");
+        var canvas = _surface.Canvas;
+        canvas.ResetMatrix();
+        canvas.Clear(Behind);
+        draw(canvas);
+        _context.Flush();
+        _context.Submit(false);
+        SDL_GL_SwapWindow(_window);
+        _loop.EndFrame();
+    }
+
+    /// <summary>Ends <see cref="Run"/> after this frame.</summary>
+    public void Close() => _closing = true;
+
+    /// <summary>Gives the window the shape of what it shows; 0 frees it.</summary>
+    public void SetAspectRatio(float widthByHeight) => SDL_SetWindowAspectRatio(_window, widthByHeight, widthByHeight);
+
+    /// <summary>What the window shows now.</summary>
+    public SKImage Capture()
+    {
+        _context.Flush();
+        using var picture = _surface!.Snapshot();
+        return picture.ToRasterImage(true);
+    }
+
+    public void Dispose()
+    {
+        Graphics.Context = null;
+        _surface?.Dispose();
+        _surface = null;
+        _context?.Dispose();
+        if (_openGl is not null)
+            SDL_GL_DestroyContext(_openGl);
+        if (_window is not null)
+            SDL_DestroyWindow(_window);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    private void Resize()
+    {
+        int width, height;
+        SDL_GetWindowSizeInPixels(_window, &width, &height);
+        if (_surface is not null && width == Width && height == Height)
+            return;
+        (Width, Height) = (Math.Max(1, width), Math.Max(1, height));
+        _surface?.Dispose();
+        const uint rgba8 = 0x8058;
+        using var screen = new GRBackendRenderTarget(Width, Height, 0, 8, new GRGlFramebufferInfo(0, rgba8));
+        _surface = SKSurface.Create(_context, screen, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
+            ?? throw new HostException($"The graphics card can't show a window of {Width}×{Height}.");
+    }
+
+    private void SwitchTextEntry()
+    {
+        _entersText = _loop.Input.TextEntry;
+        if (_entersText)
+            SDL_StartTextInput(_window);
+        else
+            SDL_StopTextInput(_window);
+    }
+
+    private void ReadEvents()
+    {
+        SDL_Event e;
+        while (SDL_PollEvent(&e))
+            Read(e);
+    }
+
+    private void Read(in SDL_Event e)
+    {
+        var input = _loop.Input;
+        switch ((SDL_EventType)e.type)
+        {
+            case SDL_EventType.SDL_EVENT_QUIT:
+            case SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
+                _closing = true;
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
+                _loop.SetPaused(true);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED:
+                _loop.SetPaused(false);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
+                Resize();
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                input.Pointer = ToPixels(e.motion.x, e.motion.y);
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when e.button.button == SDL_BUTTON_LEFT:
+                input.Pointer = ToPixels(e.button.x, e.button.y);
+                input.WentDown = input.IsDown = true;
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when e.button.button == SDL_BUTTON_LEFT:
+                input.Pointer = ToPixels(e.button.x, e.button.y);
+                input.WentUp = true;
+                input.IsDown = false;
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                input.Wheel += e.wheel.y;
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                input.Text += e.text.GetText();
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN:
+                Press(e.key);
+                break;
+        }
+    }
+
+    private void Press(in SDL_KeyboardEvent e)
+    {
+        var input = _loop.Input;
+        var held = (e.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0;
+        if (e.key is SDL_Keycode.SDLK_ESCAPE or SDL_Keycode.SDLK_AC_BACK && !e.repeat)
+            input.PressBack();
+        else if (e.key == SDL_Keycode.SDLK_SPACE && !e.repeat)
+            input.Space = true;
+        else if (EditKeyOf(e.key, held) is { } key)
+            input.Keys.Add(new KeyPress(key, (e.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0));
+    }
+
+    private static EditKey? EditKeyOf(SDL_Keycode key, bool held) => key switch
+    {
+        SDL_Keycode.SDLK_LEFT => EditKey.Left,
+        SDL_Keycode.SDLK_RIGHT => EditKey.Right,
+        SDL_Keycode.SDLK_UP => EditKey.Up,
+        SDL_Keycode.SDLK_DOWN => EditKey.Down,
+        SDL_Keycode.SDLK_HOME => EditKey.Home,
+        SDL_Keycode.SDLK_END => EditKey.End,
+        SDL_Keycode.SDLK_PAGEUP => EditKey.PageUp,
+        SDL_Keycode.SDLK_PAGEDOWN => EditKey.PageDown,
+        SDL_Keycode.SDLK_BACKSPACE => EditKey.Backspace,
+        SDL_Keycode.SDLK_DELETE => EditKey.Delete,
+        SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER => EditKey.Enter,
+        SDL_Keycode.SDLK_TAB => EditKey.Tab,
+        SDL_Keycode.SDLK_A when held => EditKey.SelectAll,
+        SDL_Keycode.SDLK_C when held => EditKey.Copy,
+        SDL_Keycode.SDLK_X when held => EditKey.Cut,
+        SDL_Keycode.SDLK_V when held => EditKey.Paste,
+        _ => null
+    };
+
+    private Vector2 ToPixels(float x, float y)
+    {
+        var density = SDL_GetWindowPixelDensity(_window);
+        return new Vector2(x * density, Height - 1 - y * density);
+    }
+}
