@@ -1,0 +1,8 @@
+namespace Storvane.Service;
+
+/// <summary>What the story wants from a conversation: that it takes place, or a yes or no.</summary>
+public enum ChatType
+{
+    Chat = 1,
+    YesNo = 2,
+}

@@ -1,0 +1,70 @@
+using System.Xml;
+using System.Xml.Linq;
+
+namespace Storvane.Service;
+
+/// <summary>
+/// What can be downloaded for a drama: its data file and, in the drama's own order, the files of each episode and chapter.
+/// </summary>
+public sealed record ContentManifest(string? Data, IReadOnlyList<ManifestEpisode> Episodes)
+{
+    /// <summary>Null when there is no text, or none that can be read; the latter is logged.</summary>
+    public static ContentManifest? Parse(string? text, Action<string> logError)
+    {
+        if (string.IsNullOrEmpty(text))
+            return null;
+        try
+        {
+            // The reader's own settings forbid document types, and with them entities.
+            using var reader = XmlReader.Create(new StringReader(text));
+            var root = XElement.Load(reader);
+            if (root.Name != "manifest")
+                throw new XmlException($"manifest expected instead of {root.Name}");
+            return new((string?)root.Attribute("data"), [.. Items(root, "episodes", "episode").Select(ReadEpisode)]);
+        }
+        catch (XmlException failure)
+        {
+            logError(failure.Message);
+            return null;
+        }
+    }
+
+    /// <summary>The files to keep in the cache, one for each path. The chapters' own files come and go with the chapters.</summary>
+    public IReadOnlyList<ManifestAsset> CollectAssets()
+    {
+        var assets = new OrderedDictionary<string, ManifestAsset>();
+        foreach (var asset in Episodes.SelectMany(episode => episode.Assets.Concat(episode.Chapters.SelectMany(chapter => chapter.Assets))))
+        {
+            if (!string.IsNullOrEmpty(asset.Path))
+                assets[asset.Path] = asset;
+        }
+        foreach (var chapter in Episodes.SelectMany(episode => episode.Chapters))
+        {
+            assets.Remove(chapter.Canvas ?? "");
+            assets.Remove(chapter.Path ?? "");
+        }
+        return [.. assets.Values];
+    }
+
+    private static ManifestEpisode ReadEpisode(XElement episode) => new(ReadAssets(episode), [.. Items(episode, "chapters", "chapter").Select(ReadChapter)]);
+
+    private static ManifestChapter ReadChapter(XElement chapter) => new(
+        (string?)chapter.Attribute("path"),
+        (string?)chapter.Attribute("canvas"),
+        ReadAssets(chapter),
+        [.. Items(chapter, "metrics", "m").Select(metric => new ManifestMetric((string?)metric.Attribute("k"), (string?)metric.Attribute("v")))]);
+
+    private static IReadOnlyList<ManifestAsset> ReadAssets(XElement owner) =>
+        [.. Items(owner, "assets", "asset").Select(asset => new ManifestAsset((string?)asset.Attribute("path"), (string?)asset.Attribute("hash")))];
+
+    private static IEnumerable<XElement> Items(XElement owner, string list, string item) => owner.Element(list)?.Elements(item) ?? [];
+}
+
+public sealed record ManifestEpisode(IReadOnlyList<ManifestAsset> Assets, IReadOnlyList<ManifestChapter> Chapters);
+
+public sealed record ManifestChapter(
+    string? Path, string? Canvas, IReadOnlyList<ManifestAsset> Assets, IReadOnlyList<ManifestMetric> Metrics);
+
+public sealed record ManifestAsset(string? Path, string? Hash);
+
+public sealed record ManifestMetric(string? Key, string? Value);

@@ -1,0 +1,15 @@
+namespace Storvane.Service;
+
+/// <summary>Where the client finds analytics that may ride along with a request.</summary>
+public interface IAnalyticsSource
+{
+    bool HasPending { get; }
+
+    /// <summary>The waiting events as one text; they stay in the queue until they are acknowledged.</summary>
+    string GetPayload();
+
+    void Acknowledge(IReadOnlyList<string?> ids);
+
+    /// <summary>The service wants no more analytics.</summary>
+    void Disable();
+}

@@ -1,0 +1,32 @@
+namespace Storvane.Service;
+
+public sealed record DramaDetail(
+    int DramaId,
+    string? Version,
+    int Serial,
+    string? Title,
+    string? PackageName,
+    string? Comment,
+    string? Desc,
+    int DramaTypeId,
+    DramaSex Sex,
+    IReadOnlyList<EpisodeInfo?>? EpisodeList,
+    IReadOnlyList<ManifestInfo?>? ManifestList);
+
+public sealed record EpisodeInfo(
+    int EpisodeId, string? Key, string? Title, string? Desc, int StoryId, int EpisodeType, int ChapterNum, int DramaId);
+
+/// <summary>Where a <see cref="ContentManifest"/> lies, and the key that its store asks for.</summary>
+public sealed record ManifestInfo(int DramaId, string? Url, string? Hash, string? Key, string? Version, int Serial);
+
+public sealed record DramaCatalogue(IReadOnlyList<DramaGroup?>? DramaGroup, IReadOnlyList<DramaDetail?>? DmdList);
+
+public sealed record DramaGroup(string? Name, int Type, IReadOnlyList<IReadOnlyDictionary<string, int>?>? BannerList);
+
+public sealed record DramaDetailReply([WireKey(ApiCodes.Drama)] DramaDetail? Drama);
+
+public sealed record DramaManifestsReply([WireKey(ApiCodes.DramaManifests)] IReadOnlyList<ManifestInfo?>? Manifests);
+
+/// <summary>The service answers a search with a list that the client does not read.</summary>
+[WireArray]
+public sealed record DramaSearchReply;
