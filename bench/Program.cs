@@ -1,1 +1,19 @@
-Console.WriteLine("bench");
+using Storvane.Bench;
+
+// One line a subject; without a name all run.
+var subjects = new SortedDictionary<string, Action>
+{
+    ["drawing"] = DrawingBench.Run,
+};
+
+foreach (var name in args.Length > 0 ? args : [.. subjects.Keys])
+{
+    if (!subjects.TryGetValue(name, out var run))
+    {
+        Console.Error.WriteLine($"There is no '{name}'. There are: {string.Join(", ", subjects.Keys)}.");
+        return 1;
+    }
+    Console.WriteLine(name);
+    run();
+}
+return 0;

@@ -1,0 +1,85 @@
+using System.Numerics;
+using SkiaSharp;
+using Storvane.Host;
+
+namespace Storvane.Bench;
+
+/// <summary>1,000 turned, tinted sprites in 10 materials and a page of text, beside the same by bare library calls.</summary>
+internal static class DrawingBench
+{
+    private const int Sprites = 1000, Materials = 10, Width = 540, Height = 960;
+
+    public static void Run()
+    {
+        var loop = new FrameLoop();
+        using var window = new Window(loop, "Drawing", Width, Height);
+        using var picture = Leaf();
+        using var text = new TextBlock(string.Concat(Enumerable.Repeat("Rain ran down the window of the last tram. ", 30)), new TextStyle(20), Width - 40);
+        var (root, colours) = Scatter(picture);
+        var renderer = new Renderer();
+        var camera = new Camera(new Vector2(Width / 2f, Height / 2f), Height / 2f, Width, Height);
+
+        var ours = Measure.Milliseconds("our world, turning", () => Frame(canvas =>
+        {
+            foreach (var child in root.Children)
+                child.Turn++;
+            renderer.Draw(root, camera, canvas);
+            text.Draw(canvas, 20, 20);
+        }));
+
+        using var paints = new Paints(colours);
+        var places = root.Children.Select(child => (child.Position, child.Turn)).ToArray();
+        var bare = Measure.Milliseconds("bare library calls", () => Frame(canvas =>
+        {
+            for (var i = 0; i < places.Length; i++)
+            {
+                canvas.Save();
+                canvas.Translate(places[i].Position.X, Height - places[i].Position.Y);
+                canvas.RotateDegrees(-places[i].Turn++);
+                canvas.DrawImage(picture.Image, new SKRect(0, -32, 32, 0), new SKSamplingOptions(SKFilterMode.Linear), paints[i % Materials]);
+                canvas.Restore();
+            }
+            text.Draw(canvas, 20, 20);
+        }));
+        Console.WriteLine($"ours / bare = {ours / bare:0.00}");
+        Measure.Milliseconds("an empty frame", () => Frame(_ => { }));
+
+        void Frame(Action<SKCanvas> draw) => window.RunFrame(1 / 30.0, draw);
+    }
+
+    private static (WorldObject Root, SKColorF[] Colours) Scatter(Texture picture)
+    {
+        var random = new Random(1);
+        var colours = Enumerable.Range(0, Materials).Select(i => SKColorF.FromHsl(i * 36, 60, 60, 1)).ToArray();
+        var materials = colours.Select(colour => new Material { Color = colour }).ToArray();
+        var root = new WorldObject("root");
+        for (var i = 0; i < Sprites; i++)
+            _ = new WorldObject("leaf", root)
+            {
+                Position = new Vector3(random.Next(Width), random.Next(Height), 0),
+                Turn = random.Next(360),
+                Drawable = new Sprite(picture, materials[i % Materials]) { Width = 32, Height = 32 }
+            };
+        return (root, colours);
+    }
+
+    private static Texture Leaf()
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(64, 64));
+        using var paint = new SKPaint { Color = SKColors.White, IsAntialias = true };
+        surface.Canvas.DrawOval(32, 32, 28, 14, paint);
+        return new Texture(surface.Snapshot());
+    }
+
+    private sealed class Paints(SKColorF[] colours) : IDisposable
+    {
+        private readonly SKPaint[] _paints = [.. colours.Select(colour => new SKPaint
+        {
+            ColorFilter = SKColorFilter.CreateBlendMode((SKColor)colour, SKBlendMode.Modulate)
+        })];
+
+        public SKPaint this[int i] => _paints[i];
+
+        public void Dispose() => Array.ForEach(_paints, paint => paint.Dispose());
+    }
+}

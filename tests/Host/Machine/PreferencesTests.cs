@@ -1,0 +1,44 @@
+using Xunit;
+
+namespace Storvane.Host.Tests.Machine;
+
+public sealed class PreferencesTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory().FullName;
+
+    [Fact]
+    public void ValuesOutliveTheProgramForTheirOwnerOnly()
+    {
+        var path = Path.Combine(_folder, "below", "preferences.json");
+        var first = new Preferences(path);
+        first.Set("number", -7);
+        first.Set("text", "Мира ミラ");
+        first.Set("gone", 1);
+        first.Remove("gone");
+        first.Save();
+
+        var second = new Preferences(path);
+        Assert.Equal(-7, second.GetInt("number"));
+        Assert.Equal("Мира ミラ", second.GetText("text"));
+        Assert.Equal(5, second.GetInt("text", 5));
+        Assert.False(second.Has("gone"));
+        if (!OperatingSystem.IsWindows())
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(path));
+    }
+
+    [Fact]
+    public void ADamagedFileIsKeptAsideAndNewValuesBegin()
+    {
+        var path = Path.Combine(_folder, "preferences.json");
+        File.WriteAllText(path, "{\"number\": 1");
+
+        var preferences = new Preferences(path);
+        preferences.Set("number", 2);
+        preferences.Save();
+
+        Assert.Equal(2, new Preferences(path).GetInt("number"));
+        Assert.Equal("{\"number\": 1", File.ReadAllText(path + ".damaged"));
+    }
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+}
