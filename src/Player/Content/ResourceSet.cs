@@ -1,3 +1,5 @@
+using Storvane.Host;
+
 namespace Storvane.Player;
 
 /// <summary>
@@ -52,7 +54,15 @@ public sealed class ResourceSet : IPreloader, IResources
         {
             entry.Started = true;
             var completed = false;
-            entry.Loader.Load(entry.Args, Complete);
+            try
+            {
+                entry.Loader.Load(entry.Args, Complete);
+            }
+            catch (Exception error)
+            {
+                Log.Error($"Can't load {MakeKey(entry.Args)}", error);
+                Complete();
+            }
 
             void Complete()
             {

@@ -1,0 +1,243 @@
+using System.Collections;
+
+namespace Storvane.Player;
+
+/// <summary>Reads the body of a stored file. The file may come from anywhere: it can only make storable records, and only so many.</summary>
+internal sealed class ObjectReader
+{
+    private const int DeepestNesting = 500;
+    private const int MostRecords = 1_000_000;
+
+    private readonly BinaryReader input;
+    private readonly Action<string>? onError;
+    private readonly Func<string, Type?>? fallback;
+    private readonly FileClass[] classes;
+    private readonly string[] pool;
+    private int records;
+
+    public ObjectReader(Stream body, Action<string>? onError, Func<string, Type?>? fallback)
+    {
+        input = new BinaryReader(body);
+        this.onError = onError;
+        this.fallback = fallback;
+
+        var count = input.ReadInt32();
+        if (count > ObjectWriter.MostClasses)
+            throw new InvalidDataException($"unimplemented extended types {count} > {ObjectWriter.MostClasses}\n");
+        classes = new FileClass[Math.Max(count, 0)];
+        for (var i = 0; i < classes.Length; i++)
+            classes[i] = new FileClass(input.ReadString(), ReadTexts(input.ReadByte()));
+        pool = ReadTexts(ReadCount());
+    }
+
+    public object? ReadRoot(Slot slot) => Read(slot, 0);
+
+    public object? ReadUntypedRoot() => ReadUntyped(0);
+
+    private object? Read(Slot slot, int depth)
+    {
+        var tag = ReadTag(depth);
+        if (tag < classes.Length)
+            return ReadRecord(classes[tag], depth);
+        return (ValueTag)tag switch
+        {
+            ValueTag.Int => Convert(input.ReadInt32(), slot.Type),
+            ValueTag.Float => Convert(input.ReadSingle(), slot.Type),
+            ValueTag.String => Convert(input.ReadString(), slot.Type),
+            ValueTag.PooledString => Convert(ReadPooled(), slot.Type),
+            ValueTag.List => ReadList(slot, depth),
+            ValueTag.Dictionary => ReadDictionary(slot, depth),
+            _ => null,
+        };
+    }
+
+    private object? ReadRecord(FileClass stored, int depth)
+    {
+        if (++records > MostRecords)
+            throw new InvalidDataException("too many records");
+
+        stored.Members ??= Bind(stored);
+        var record = stored.Record?.Create();
+        foreach (var member in stored.Members)
+        {
+            if (record == null || member == null)
+            {
+                ReadUntyped(depth + 1);
+                continue;
+            }
+            var value = Read(member.Slot, depth + 1);
+            if (member.Slot.Takes(value))
+                member.Set(record, value);
+            else
+                Refuse(value, member.Slot, member.Name);
+        }
+        return record;
+    }
+
+    private StoredMember?[] Bind(FileClass stored)
+    {
+        var type = StorableRecords.Find(stored.Name) ?? fallback?.Invoke(stored.Name);
+        if (type == null && fallback == null)
+            onError?.Invoke($"type not found: {stored.Name}");
+
+        stored.Record = type == null ? null : StoredRecord.Of(type);
+        return Array.ConvertAll(stored.MemberNames, name => stored.Record?.Members.FirstOrDefault(member => member.Name == name));
+    }
+
+    private IList? ReadList(Slot slot, int depth)
+    {
+        var count = ReadCount();
+        if (slot.NewList == null)
+        {
+            onError?.Invoke($"Array deserialisation failed: {slot.Type.Name} is not an array nor list");
+            for (; count > 0; count--)
+                ReadUntyped(depth + 1);
+            return null;
+        }
+
+        var items = new List<object?>();
+        for (var i = 0; i < count; i++)
+        {
+            var item = Read(slot.Item!, depth + 1);
+            if (slot.Item!.Takes(item))
+                items.Add(item);
+            else
+                Refuse(item, slot.Item, slot.Type.IsArray ? "array" : "list");
+        }
+
+        var list = slot.NewList(items.Count);
+        for (var i = 0; i < items.Count; i++)
+            if (list.IsFixedSize)
+                list[i] = items[i];
+            else
+                list.Add(items[i]);
+        return list;
+    }
+
+    private IDictionary? ReadDictionary(Slot slot, int depth)
+    {
+        var count = ReadCount();
+        if (slot.NewDictionary == null)
+        {
+            onError?.Invoke($"Dictionary deserialisation failed: {slot.Type.Name} is not a dictionary");
+            for (; count > 0; count--)
+            {
+                ReadUntyped(depth + 1);
+                ReadUntyped(depth + 1);
+            }
+            return null;
+        }
+
+        var map = slot.NewDictionary();
+        for (var i = 0; i < count; i++)
+        {
+            var key = Read(slot.Key!, depth + 1);
+            var value = Read(slot.Item!, depth + 1);
+            if (key != null && slot.Key!.Takes(key) && slot.Item!.Takes(value) && !map.Contains(key))
+                map.Add(key, value);
+            else
+                Refuse(value, slot.Key!, "dictionary");
+        }
+        return map;
+    }
+
+    private object? ReadUntyped(int depth)
+    {
+        var tag = ReadTag(depth);
+        if (tag < classes.Length)
+        {
+            var record = new Dictionary<string, object?> { ["$type"] = classes[tag].Name };
+            foreach (var name in classes[tag].MemberNames)
+                record[name] = ReadUntyped(depth + 1);
+            return record;
+        }
+
+        switch ((ValueTag)tag)
+        {
+            case ValueTag.Int:
+                return input.ReadInt32();
+            case ValueTag.Float:
+                return input.ReadSingle();
+            case ValueTag.String:
+                return input.ReadString();
+            case ValueTag.PooledString:
+                return ReadPooled();
+            case ValueTag.List:
+                var list = new List<object?>();
+                for (var count = ReadCount(); count > 0; count--)
+                    list.Add(ReadUntyped(depth + 1));
+                return list;
+            case ValueTag.Dictionary:
+                var map = new Dictionary<object, object?>();
+                for (var count = ReadCount(); count > 0; count--)
+                {
+                    var key = ReadUntyped(depth + 1);
+                    var value = ReadUntyped(depth + 1);
+                    if (key != null)
+                        map[key] = value;
+                }
+                return map;
+            default:
+                return null;
+        }
+    }
+
+    private string ReadPooled()
+    {
+        var index = pool.Length <= byte.MaxValue ? input.ReadByte() : pool.Length <= ushort.MaxValue ? input.ReadUInt16() : input.ReadInt32();
+        return index >= 0 && index < pool.Length ? pool[index] : throw new InvalidDataException($"no text {index}");
+    }
+
+    private byte ReadTag(int depth) =>
+        depth <= DeepestNesting ? input.ReadByte() : throw new InvalidDataException("nested too deeply");
+
+    /// <summary>Everything counted takes a byte at least, so a larger count is a broken one.</summary>
+    private int ReadCount()
+    {
+        var count = input.ReadInt32();
+        return count >= 0 && count <= input.BaseStream.Length - input.BaseStream.Position ? count : throw new EndOfStreamException();
+    }
+
+    private string[] ReadTexts(int count)
+    {
+        var texts = new string[count];
+        for (var i = 0; i < count; i++)
+            texts[i] = input.ReadString();
+        return texts;
+    }
+
+    private static object Convert(int number, Type wanted)
+    {
+        if (wanted == typeof(bool))
+            return number > 0;
+        if (wanted == typeof(float))
+            return (float)number;
+        return wanted.IsEnum ? Enum.ToObject(wanted, number) : number;
+    }
+
+    private static object Convert(float number, Type wanted) => wanted == typeof(int) ? (int)number : number;
+
+    private static object Convert(string text, Type wanted)
+    {
+        if (!wanted.IsEnum)
+            return text;
+        return Enum.TryParse(wanted, text, ignoreCase: true, out var choice)
+            ? choice
+            : throw new InvalidDataException($"{wanted.Name} has no value {text}");
+    }
+
+    private void Refuse(object? value, Slot slot, string place) =>
+        onError?.Invoke($"Invalid cast: {value?.GetType().Name} to {slot.Type.Name} in {place}");
+
+    private sealed class FileClass(string name, string[] memberNames)
+    {
+        public readonly string Name = name;
+        public readonly string[] MemberNames = memberNames;
+
+        /// <summary>Null when the program has no such record: its members are passed over.</summary>
+        public StoredRecord? Record;
+
+        /// <summary>In the file's order, null for those the record no longer has. Found out when the first record is met.</summary>
+        public StoredMember?[]? Members;
+    }
+}
