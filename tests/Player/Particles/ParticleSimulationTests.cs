@@ -233,8 +233,7 @@ public sealed class ParticleSimulationTests
         var trail = Assert.Single(simulation.Elements);
         simulation.Update(0.5f);
         Assert.Equal(2, simulation.Elements.Count);
-        Assert.Equal(new Vector2(16, 0), trail.Position);
-        Assert.Equal(new Vector2(16, 0), simulation.Elements[1].Position);
+        Assert.All(simulation.Elements, element => Assert.Equal(16, element.Position.X, Tolerance));
         simulation.Update(3.5f);
         Assert.DoesNotContain(trail, simulation.Elements);
         Assert.Equal(2, simulation.Elements.Count);

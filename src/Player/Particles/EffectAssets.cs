@@ -1,0 +1,17 @@
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>A loaded particle bundle with its atlas and texture, from which any number of effects start.</summary>
+public sealed class EffectAssets(BundleData bundle, AtlasData atlas, Texture texture)
+{
+    /// <summary>Starts the first emitter of that exact name; nothing when there is none.</summary>
+    /// <param name="random">Where the effect's chances come from; a seeded source repeats them.</param>
+    public ParticleEffect? Spawn(string? name, WorldObject parent, Random? random = null) =>
+        Array.Find(bundle.emitters, emitter => emitter.name == name) is { } emitter
+            ? new ParticleEffect(emitter.id, bundle, atlas, texture, parent, random ?? Random.Shared)
+            : null;
+
+    /// <summary>Frees the texture.</summary>
+    public void Destroy() => texture.Dispose();
+}

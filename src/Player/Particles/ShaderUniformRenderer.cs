@@ -1,0 +1,52 @@
+using System.Numerics;
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>Draws particles in batches of packed arrays, each batch a little nearer than the one before.</summary>
+internal sealed class ShaderUniformRenderer(WorldObject sceneObject, Texture texture) : ParticleRenderer(
+    sceneObject, new Material { Look = new ParticleLook("Player/Particles ShaderUniform"), MainTexture = texture })
+{
+    public const int BatchCapacity = 170;
+
+    private const float BatchDepth = 0.001f;
+
+    private readonly ParticleBuffers buffers = new(BatchCapacity);
+    private readonly List<(WorldObject Place, QuadMesh Quads)> batches = [];
+
+    public override void UpdateParticles(IReadOnlyList<Particle> particles)
+    {
+        var used = 0;
+        for (var first = 0; first < particles.Count; first += BatchCapacity)
+        {
+            var count = Math.Min(BatchCapacity, particles.Count - first);
+            for (var slot = 0; slot < count; slot++)
+                buffers.Pack(slot, particles[first + slot]);
+            Draw(used++, count);
+        }
+
+        for (; used < batches.Count; used++)
+            batches[used].Place.Active = false;
+    }
+
+    private void Draw(int batch, int count)
+    {
+        if (batch == batches.Count)
+            AddBatch();
+        var (place, quads) = batches[batch];
+        place.Active = true;
+        buffers.Expand(count, quads);
+    }
+
+    private void AddBatch()
+    {
+        var quads = new QuadMesh();
+        quads.Reserve(BatchCapacity);
+        var place = new WorldObject("batch", SceneObject)
+        {
+            Position = new Vector3(0, 0, -BatchDepth * batches.Count),
+            Drawable = new MeshDrawable(quads.Mesh, Material),
+        };
+        batches.Add((place, quads));
+    }
+}
