@@ -5,6 +5,7 @@ namespace Storvane.Host;
 /// <summary>One clip being heard: its samples brought to the mix's rate, to two channels and to the wanted level.</summary>
 internal sealed class Voice : IDisposable
 {
+    private readonly string _name;
     private readonly SampleReader _reader;
     private readonly float[] _buffer;
     private int _buffered;
@@ -21,6 +22,7 @@ internal sealed class Voice : IDisposable
     /// <summary>Starts at a frame of the clip. At its very start the attack stays whole; elsewhere the sound glides in.</summary>
     public Voice(SoundClip clip, long from, bool loop)
     {
+        _name = clip.Name;
         _reader = clip.Open();
         _buffer = new float[1024 * _reader.Channels];
         Loop = loop;
@@ -100,11 +102,19 @@ internal sealed class Voice : IDisposable
         if (_framesPastEnd > 0)
             return false;
         _next = 0;
-        _buffered = _reader.Read(_buffer);
-        if (_buffered == 0 && Loop)
+        try
         {
-            _reader.Seek(0);
             _buffered = _reader.Read(_buffer);
+            if (_buffered == 0 && Loop)
+            {
+                _reader.Seek(0);
+                _buffered = _reader.Read(_buffer);
+            }
+        }
+        catch (Exception e)
+        {
+            Log.Warn($"The sound \"{_name}\" breaks off", e);
+            _buffered = 0;
         }
         return _buffered > 0;
     }

@@ -1,0 +1,51 @@
+using Storvane.Host;
+using Xunit;
+
+namespace Storvane.Tests.Sound;
+
+public class SoundClipTests
+{
+    [Theory]
+    [InlineData("tone.ogg", false)]
+    [InlineData("tone.ogg", true)]
+    [InlineData("tone.mp3", false)]
+    [InlineData("tone.mp3", true)]
+    [InlineData("tone.aiff", false)]
+    [InlineData("tone.aiff", true)]
+    public void Compressed_and_plain_files_sound_alike(string file, bool streamed)
+    {
+        var clip = SoundClip.FromBytes(file, Read(file), streamed);
+        Assert.InRange(clip.Seconds, 0.5, 0.6);
+
+        var mix = new SoundMix();
+        mix.AddSource().PlayOnce(clip);
+        mix.Hear(0.1);
+        var heard = mix.Hear(0.2);
+
+        Assert.InRange(heard.Peak(), 0.4f, 0.6f);
+        var waves = heard.Zip(heard.Skip(1)).Count(pair => pair is { First: <= 0, Second: > 0 });
+        Assert.InRange(waves, 87, 89);
+        mix.Hear(0.3);
+        Assert.Equal(0, mix.Hear(0.1).Peak());
+    }
+
+    [Fact]
+    public void Broken_files_are_refused_and_cut_ones_play_as_far_as_they_go()
+    {
+        var ogg = Read("tone.ogg");
+        byte[][] broken = [[], [1, 2, 3], ogg[..60], [.. "RIFF"u8, .. new byte[100]], [.. "FORM"u8, .. new byte[100]], new byte[5000]];
+        Assert.All(broken, bytes => Assert.Throws<InvalidDataException>(() => SoundClip.FromBytes("broken", bytes)));
+        Assert.All(broken, bytes => Assert.Throws<InvalidDataException>(() => SoundClip.FromBytes("broken", bytes, streamed: true)));
+
+        var wave = Tone.Wave(441, 1, 44100);
+        Assert.Equal(0.5, SoundClip.FromBytes("cut", wave[..(44 + 44100)]).Seconds, 2);
+    }
+
+    private static byte[] Read(string name)
+    {
+        using var stream = typeof(SoundClipTests).Assembly.GetManifestResourceStream(name)!;
+        var bytes = new byte[stream.Length];
+        stream.ReadExactly(bytes);
+        return bytes;
+    }
+}

@@ -1,0 +1,125 @@
+using Storvane.Host;
+using Xunit;
+
+namespace Storvane.Tests.Sound;
+
+public class SoundMixTests
+{
+    // 441 Hz at half level: no step between samples is larger than this by itself.
+    private const float Smooth = 0.5f * 441 * MathF.Tau / SoundMix.Rate * 1.02f;
+
+    private readonly SoundMix _mix = new();
+    private readonly SoundSource _source;
+
+    public SoundMixTests() => _source = _mix.AddSource();
+
+    [Theory]
+    [InlineData(44100, false)]
+    [InlineData(48000, true)]
+    public void A_loop_has_no_seam_and_doesnt_drift_in_ten_minutes(int rate, bool streamed)
+    {
+        _source.Clip = Tone.Clip(rate: rate, streamed: streamed);
+        _source.Loop = true;
+        _source.Play();
+
+        var samples = new float[SoundMix.Rate * 2];
+        for (var second = 0; second < 600; second++)
+            _mix.Read(samples);
+
+        Assert.Equal(0, _source.Position);
+        var heard = _mix.Hear(1);
+        for (var i = 0; i < heard.Length; i++)
+            Assert.Equal(0.5 * Math.Sin(i * 441 * Math.Tau / SoundMix.Rate), heard[i], 0.001);
+    }
+
+    [Fact]
+    public void Nothing_clicks_when_sounds_change()
+    {
+        _source.Clip = Tone.Clip(seconds: 10);
+        _source.Play();
+        List<float> heard = [.. _mix.Hear(0.1003)];
+        Action[] changes =
+        [
+            () => _source.Volume = 0.1f, () => _source.Volume = 1, () => _mix.MasterLevel = -20, () => _mix.MasterLevel = 0,
+            () => _source.Active = false, () => _source.Active = true, () => _source.Position = 100_025, _source.Stop,
+        ];
+        foreach (var change in changes)
+        {
+            change();
+            heard.AddRange(_mix.Hear(0.1003));
+        }
+
+        Assert.InRange(heard.ToArray().SteepestStep(), 0, Smooth * 1.1f);
+        Assert.Equal(0, _mix.Hear(0.1).Peak());
+    }
+
+    [Fact]
+    public void The_same_music_from_another_clip_takes_over_unheard()
+    {
+        _source.Clip = Tone.Clip(seconds: 10);
+        _source.Play();
+        _mix.Hear(1.2345);
+
+        var position = _source.Position;
+        _source.Stop();
+        _source.Clip = Tone.Clip(seconds: 10);
+        _source.Position = position;
+        _source.Play();
+
+        var heard = _mix.Hear(0.5);
+        var from = (int)position;
+        for (var i = 0; i < heard.Length; i++)
+            Assert.Equal(0.5 * Math.Sin((from + i) * 441 * Math.Tau / SoundMix.Rate), heard[i], 0.001);
+    }
+
+    [Fact]
+    public void One_shots_add_up_and_a_stop_ends_them_all()
+    {
+        var clip = Tone.Clip(seconds: 1);
+        _source.PlayOnce(clip);
+        _source.PlayOnce(clip);
+        Assert.Equal(1, _mix.Hear(0.2).Peak(), 0.01);
+        Assert.False(_source.IsPlaying);
+
+        _source.Stop();
+        _mix.Hear(0.1);
+        Assert.Equal(0, _mix.Hear(0.1).Peak());
+    }
+
+    [Fact]
+    public void An_inactive_source_holds_its_place()
+    {
+        _source.Clip = Tone.Clip(seconds: 1);
+        _source.Play();
+        _mix.Hear(0.5);
+        _source.Active = false;
+        _mix.Hear(0.1);
+        Assert.Equal(0, _mix.Hear(5).Peak());
+
+        _source.Active = true;
+        Assert.Equal(0.5, _mix.Hear(0.2).Peak(), 0.01);
+        _mix.Hear(0.3);
+        Assert.False(_source.IsPlaying);
+    }
+
+    [Theory]
+    [InlineData(0, 0.5)]
+    [InlineData(-6.0206f, 0.25)]
+    [InlineData(-897, 0)]
+    public void The_master_level_is_in_decibels(float level, double peak)
+    {
+        _mix.MasterLevel = level;
+        _mix.Hear(0.1);
+        _source.PlayOnce(Tone.Clip());
+        Assert.Equal(peak, _mix.Hear(0.2).Peak(), 0.002);
+    }
+
+    [Fact]
+    public void Without_a_sound_card_time_goes_on()
+    {
+        _source.Clip = Tone.Clip(seconds: 60);
+        _source.Play();
+        using var device = new SoundDevice(_mix);
+        Assert.True(SpinWait.SpinUntil(() => _source.Position > SoundMix.Rate / 10, TimeSpan.FromSeconds(10)));
+    }
+}
