@@ -1,0 +1,316 @@
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>What an event does, which decides whether it happens again when a jump passes it.</summary>
+public enum EventKind
+{
+    /// <summary>Sets text, picture or sound: always repeated, so that the jump's target looks and sounds as if read up to.</summary>
+    Shows,
+
+    /// <summary>Asks the reader something or moves the story: repeated only in the target's own section, where it is still open.</summary>
+    Asks,
+
+    /// <summary>Changes story variables: as <see cref="Asks"/>, but a resumed story has those before its target already.</summary>
+    Counts,
+}
+
+/// <summary>
+/// The timeline of one step of the story. It plays a section to its end and stops there; only a jump leads on.
+/// A jump repeats what comes before its target, so the target looks the same however the reader got there.
+/// Callers give seconds from the start of the step; inside, time is whole milliseconds.
+/// </summary>
+/// <param name="condition">Tests the conditions of events when they come due.</param>
+public sealed class CommandAnimator(Predicate<string>? condition = null)
+{
+    /// <summary>Times before the step, so that what is due at 0 still comes.</summary>
+    private const int BeforeStart = -1;
+
+    /// <summary>More jumps than this in one go lead in a circle.</summary>
+    private const int MaxJumps = 1000;
+
+    private List<Section> sections = [new(0)];
+    private int current;
+    private int timeMs;
+
+    /// <summary>The next pass plays the section from before its start.</summary>
+    private bool fresh = true;
+
+    /// <summary>A pass or a jump is running: jumps asked for by its callbacks wait until it is over.</summary>
+    private bool busy;
+
+    private (string? Id, bool IsPlaying)? pendingJump;
+
+    /// <summary>The end of the current section in seconds.</summary>
+    public float EndTime => ToSeconds(sections[current].EndMs);
+
+    /// <summary>Seconds until the current section has played out.</summary>
+    public float RemainingTime => Math.Abs(EndTime - ToSeconds(timeMs));
+
+    /// <summary>Drops everything that was scheduled, without calling it.</summary>
+    public void Reset()
+    {
+        // A new list: a running pass still walks the old one.
+        sections = [new(0)];
+        current = 0;
+        timeMs = 0;
+        fresh = true;
+        pendingJump = null;
+    }
+
+    /// <summary>
+    /// Schedules a call that receives the seconds by which it comes late. Events before the start of the last section are dropped:
+    /// that time is over.
+    /// </summary>
+    public void AddEvent(
+        string? id, float startTime, Action<float> onEvent, string? condition = null, EventKind kind = EventKind.Shows)
+    {
+        var startMs = ToMs(startTime);
+        if (startMs >= sections[^1].StartMs)
+            sections[^1].Add(new Event(id, startMs, Conditional(condition, onEvent), kind));
+    }
+
+    /// <summary>
+    /// Schedules calls with a progress from 0 to 1, every frame of the duration. Those with an order above 0 come again after all
+    /// others, in ascending order, to have the last word.
+    /// </summary>
+    public void AddLerp(
+        string? id, float startTime, float duration, Action<float> onLerp, Easing easing = Easing.Linear, int order = 0)
+    {
+        if (easing != Easing.Linear)
+        {
+            var linear = onLerp;
+            onLerp = progress => linear(easing.Ease(progress));
+        }
+
+        var durationMs = ToMs(duration);
+        if (durationMs < 1)
+            AddEvent(id, startTime, _ => onLerp(1));
+        else
+            sections[^1].Add(new Lerp(id, ToMs(startTime), durationMs, 0.001f / duration, order, onLerp));
+    }
+
+    /// <summary>
+    /// Lets playback stop here until a jump leads on. What is added from now on belongs to the new section, which can be jumped to
+    /// by <paramref name="startID"/>.
+    /// </summary>
+    public void AddSection(string? startID = null)
+    {
+        var section = new Section(sections[^1].EndMs);
+        sections.Add(section);
+        if (startID != null)
+            section.Add(new Event(startID, section.StartMs, _ => { }, EventKind.Shows));
+    }
+
+    public bool HasEvent(string? id) => sections.Exists(section => section.IndexOf(id) >= 0);
+
+    /// <summary>
+    /// Moves to the event with this id, or to the start without one. Nothing happens for an unknown id, nor while playing when the
+    /// current section will get there by itself.
+    /// </summary>
+    public void Jump(string? id, bool isPlaying)
+    {
+        pendingJump = (id, isPlaying);
+        if (!busy)
+            RunPendingJumps();
+    }
+
+    /// <summary>Moves time on, at most to the end of the section. A step of 0 still updates the running lerps.</summary>
+    public void Tick(float seconds)
+    {
+        var end = sections[current].EndMs;
+        var newMs = timeMs + ToMs(seconds);
+        if (fresh || newMs <= end || timeMs < end)
+            Advance(Math.Clamp(newMs, 0, end));
+    }
+
+    /// <summary>Plays the rest of the section at once. False when it had played out already.</summary>
+    public bool SkipToEnd()
+    {
+        var end = sections[current].EndMs;
+        var moves = end > timeMs;
+        if (fresh || moves)
+            Advance(end);
+        return moves;
+    }
+
+    private void Advance(int toMs)
+    {
+        var section = sections[current];
+        var fromMs = fresh ? BeforeStart : timeMs;
+        fresh = false;
+
+        busy = true;
+        for (var i = 0; i < section.Events.Count; i++)
+            section.Events[i].Run(fromMs, toMs);
+        for (var i = 0; i < section.LateLerps.Count; i++)
+            section.LateLerps[i].Run(toMs, toMs);
+        busy = false;
+
+        if (sections[current] == section)
+            timeMs = toMs;
+        RunPendingJumps();
+    }
+
+    private void RunPendingJumps()
+    {
+        string? last = null;
+        for (var jumps = 0; pendingJump is { } jump; jumps++)
+        {
+            pendingJump = null;
+            if (jumps > 0 && jump.Id == last)
+                return;
+            if (jumps == MaxJumps)
+            {
+                Log.Warn($"The story jumps in a circle at '{jump.Id}'");
+                return;
+            }
+
+            last = jump.Id;
+            busy = true;
+            if (jump.Id == null)
+                PlayStart(jump.IsPlaying);
+            else
+                PlayUpTo(jump.Id, jump.IsPlaying);
+            busy = false;
+        }
+    }
+
+    /// <summary>Runs what is due at 0, or only the very first event. The clock stays, so the first tick plays all of it again.</summary>
+    private void PlayStart(bool isPlaying)
+    {
+        current = 0;
+        var events = sections[0].Events;
+        for (var i = 0; i < (isPlaying ? events.Count : Math.Min(1, events.Count)); i++)
+            events[i].Run(BeforeStart, 0);
+    }
+
+    private void PlayUpTo(string id, bool isPlaying)
+    {
+        var target = sections.FindIndex(section => section.IndexOf(id) >= 0);
+        if (target < 0)
+            return;
+
+        var walked = sections;
+        var index = walked[target].IndexOf(id);
+        var targetMs = walked[target].Events[index].StartMs;
+        if (target == current && isPlaying && !fresh && targetMs > timeMs)
+            return;
+
+        // Forwards, the current section plays out from where it stands. Backwards and on a resume, all is built up from the start.
+        var forwards = target > current && !fresh;
+        for (var i = forwards ? current : 0; i <= target; i++)
+        {
+            var section = walked[i];
+            var fromMs = forwards && i == current ? timeMs : section.StartMs - 1;
+            var count = i == target && !isPlaying ? index + 1 : section.Events.Count;
+            for (var j = 0; j < count; j++)
+                if (section.Events[j].Kind switch
+                {
+                    EventKind.Asks => i == target,
+                    EventKind.Counts => i == target && (j >= index || !fresh),
+                    _ => true,
+                })
+                    section.Events[j].Run(fromMs, targetMs);
+        }
+
+        // One of the events may have sent the story elsewhere.
+        if (sections != walked)
+            return;
+        fresh = false;
+        current = target;
+        timeMs = targetMs;
+    }
+
+    /// <summary>
+    /// The factor is a hair below 1000, so a whole second ends 1 ms early. What doesn't fit, infinity included, lies before all else.
+    /// </summary>
+    private static int ToMs(float seconds)
+    {
+        var ms = seconds * 999.99994f;
+        return ms is > int.MinValue and < int.MaxValue ? (int)ms : int.MinValue;
+    }
+
+    private static float ToSeconds(int ms) => ms * 0.001f;
+
+    private Action<float> Conditional(string? text, Action<float> onEvent)
+    {
+        if (string.IsNullOrEmpty(text))
+            return onEvent;
+        return lateness =>
+        {
+            if (condition?.Invoke(text) == true)
+                onEvent(lateness);
+        };
+    }
+
+    /// <summary>A stretch of the timeline that plays in one go.</summary>
+    private sealed class Section(int startMs)
+    {
+        public readonly int StartMs = startMs;
+
+        /// <summary>In the order of their times, those of the same time as they were added.</summary>
+        public readonly List<Event> Events = [];
+
+        /// <summary>Those that run again after all others, in ascending order.</summary>
+        public readonly List<Lerp> LateLerps = [];
+
+        /// <summary>The latest end of anything in the section.</summary>
+        public int EndMs { get; private set; }
+
+        public void Add(Event added)
+        {
+            EndMs = Math.Max(EndMs, added.EndMs);
+            Events.Insert(Events.FindLastIndex(other => other.StartMs <= added.StartMs) + 1, added);
+            if (added is Lerp { Order: > 0 } late)
+                LateLerps.Insert(LateLerps.FindLastIndex(other => other.Order <= late.Order) + 1, late);
+        }
+
+        public int IndexOf(string? id) => Events.FindIndex(other => other.Id == id);
+    }
+
+    private class Event(string? id, int startMs, Action<float> callback, EventKind kind)
+    {
+        private bool failed;
+
+        public string? Id => id;
+        public int StartMs => startMs;
+        public EventKind Kind => kind;
+        public virtual int EndMs => startMs;
+
+        /// <summary>Takes part in a pass from one time to another, the first not included.</summary>
+        public virtual void Run(int fromMs, int toMs)
+        {
+            if (fromMs < startMs && startMs <= toMs)
+                Call(ToSeconds(toMs - startMs));
+        }
+
+        /// <summary>A failing event must not stop the others. It is reported once, as a lerp fails every frame.</summary>
+        protected void Call(float value)
+        {
+            try
+            {
+                callback(value);
+            }
+            catch (Exception exception)
+            {
+                if (!failed)
+                    Log.Error($"The story's event '{id}' failed", exception);
+                failed = true;
+            }
+        }
+    }
+
+    private sealed class Lerp(string? id, int startMs, int durationMs, float rate, int order, Action<float> callback)
+        : Event(id, startMs, callback, EventKind.Shows)
+    {
+        public int Order => order;
+        public override int EndMs => StartMs + durationMs;
+
+        public override void Run(int fromMs, int toMs)
+        {
+            if (StartMs <= toMs && EndMs >= fromMs)
+                Call(Math.Clamp(rate * (toMs - StartMs), 0, 1));
+        }
+    }
+}

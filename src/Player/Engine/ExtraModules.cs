@@ -1,0 +1,42 @@
+namespace Storvane.Player;
+
+/// <summary>Takes taps for a function of the shell.</summary>
+internal sealed class ExtraInputModule(Func<Tap, bool> handler) : IModule
+{
+    public Func<Tap, bool> Handler => handler;
+
+    bool IModule.OnInput(Tap tap) => handler(tap);
+}
+
+/// <summary>Handles one kind of command with two functions, subclasses included.</summary>
+internal sealed class ExtraCommandModule<T>(Action<T>? onPrepare, Action<T>? onApply) : IModule where T : Command
+{
+    private readonly HashSet<string> applied = [];
+
+    void IModule.Preload(IReadOnlyList<Command> commands, IPreloader preloader)
+    {
+        if (onPrepare != null)
+            foreach (var command in commands.OfType<T>())
+                onPrepare(command);
+    }
+
+    bool IModule.Apply(CommandAnimator animator, Command command, IResources resources)
+    {
+        if (command is not T own)
+            return false;
+        if (onApply != null)
+            animator.AddEvent(own.id, own.startTime, _ => Reach(own));
+        return true;
+    }
+
+    void IModule.BeginCommands(CommandAnimator animator, IReadOnlyList<Command> commands, IResources resources) => applied.Clear();
+
+    private void Reach(T command)
+    {
+        if (command.id != null && applied.Contains(command.id))
+            return;
+        onApply!(command);
+        if (command.id != null)
+            applied.Add(command.id);
+    }
+}

@@ -1,0 +1,40 @@
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>What the reader reads and answers: the in-story screen as <see cref="Content"/> drives it.</summary>
+public interface IContentView
+{
+    void SetTextBoxVisible(bool visible);
+
+    /// <summary>Starts showing a line, typed out when the view is set up to. Without a speaker no name is shown.</summary>
+    void SetText(string? speaker, string? text);
+
+    void SetBoxOpacity(float opacity);
+
+    /// <summary>Shows the whole line at once.</summary>
+    void CompleteTyping();
+
+    bool IsTypingDone { get; }
+
+    void SetAutoIndicator(bool auto);
+
+    /// <summary>Shows whether a tap goes on.</summary>
+    void SetReadyIndicator(bool ready);
+
+    void ClearQuestions();
+
+    /// <summary>Adds an option. The callback runs when the reader has taken it, and paid for it if it has a price.</summary>
+    void AddQuestion(string? text, string? purchaseID, string? label, Action onChoice);
+
+    /// <summary>Closes every popup and banner without their callbacks.</summary>
+    void CloseModals();
+
+    void ShowPopup(string? title, string? text, Action onClose);
+
+    /// <summary>Calls one of the two, once.</summary>
+    void ShowYesNoModal(string? title, string? text, Action onYes, Action onNo);
+
+    /// <summary>Calls <paramref name="onOK"/> when the banner is tapped or <paramref name="onCancel"/> when it is closed, once.</summary>
+    void ShowBannerModal(Texture texture, Action onOK, Action onCancel);
+}

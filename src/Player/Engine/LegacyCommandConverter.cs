@@ -1,0 +1,32 @@
+namespace Storvane.Player;
+
+/// <summary>Rewrites commands of older script forms into those that modules know.</summary>
+public static class LegacyCommandConverter
+{
+    /// <summary>
+    /// The commands of a step as they are played. A line of the older form is shown from the start of its page on, and the story waits
+    /// where it stood. Gaps in the script are left out.
+    /// </summary>
+    public static Command[] Convert(IEnumerable<Command?> script, string? nextStepID)
+    {
+        var commands = script.OfType<Command>().ToList();
+        var page = 0;
+        for (var i = 0; i < commands.Count; i++)
+        {
+            if (commands[i] is LegacyCommand legacy)
+                commands[i] = legacy.LegacyFix();
+
+            if (commands[i] is Commands.Content line)
+            {
+                var text = new Commands.Text { speaker = line.speaker, text = line.text, startTime = commands[page].startTime };
+                commands.Insert(page, text);
+                i++;
+                var nextID = i + 1 < commands.Count ? commands[i + 1].id : nextStepID;
+                commands[i] = new Commands.WaitInput { id = line.id, startTime = line.startTime, nextID = nextID };
+            }
+            if (commands[i] is InputCommand)
+                page = i + 1;
+        }
+        return [.. commands];
+    }
+}

@@ -1,0 +1,162 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+using System.Xml.XPath;
+
+namespace Storvane.Player;
+
+/// <summary>
+/// The story's variables and the language of its conditions and statements. All values are text: numbers in decimal, true as "1",
+/// false as "0" or empty. There is no grammar but the order in which operators are looked for; arithmetic is XPath's.
+/// Nothing a script says makes an operation fail: what can't be read counts as 0, empty or false.
+/// </summary>
+public sealed partial class StoryVariables
+{
+    private const string TagStart = "<variable";
+    private const string TagEnd = "/>";
+
+    private readonly XPathNavigator root = new XPathDocument(new StringReader("<r/>")).CreateNavigator();
+
+    /// <summary>The story's own, written by its statements.</summary>
+    public Dictionary<string, string> Values { get; } = [];
+
+    /// <summary>The application's, which come first.</summary>
+    public Dictionary<string, string> Overrides { get; } = [];
+
+    public string GetValue(string name) =>
+        name is "true" or "True" or "TRUE" ? "1" : Overrides.GetValueOrDefault(name) ?? Values.GetValueOrDefault(name, "");
+
+    /// <summary>The text an expression stands for: texts in quotes, joined by "..", numbers, arithmetic or a name.</summary>
+    public string? Eval(string? expression)
+    {
+        if (string.IsNullOrEmpty(expression))
+            return expression;
+
+        expression = expression.Trim();
+        for (var at = Find("..", 0); at >= 0; at = Find("..", at + 2))
+            if (IsOutsideQuotes(expression.AsSpan(0, at)))
+                return Eval(expression[..at]) + Eval(expression[(at + 2)..]);
+
+        if (expression.StartsWith('"') && expression.EndsWith('"'))
+            return expression.Length < 3 ? "" : expression[1..^1].Replace("\\\"", "\"");
+        if (expression.AsSpan().ContainsAny("*+-/%|&()"))
+            return ToText(EvalInt(expression));
+        return expression.All(char.IsNumber) ? expression : GetValue(expression);
+
+        int Find(string token, int from) => expression.IndexOf(token, from, StringComparison.Ordinal);
+    }
+
+    /// <summary>The whole number an arithmetic expression stands for.</summary>
+    public int EvalInt(string expression) => Calculate(Names().Replace(expression, name => ToText(ToInt(GetValue(name.Value)))));
+
+    /// <summary>Whether a condition holds. With a parenthesis and no quote all of it is arithmetic.</summary>
+    public bool Compare(string? condition)
+    {
+        while (!string.IsNullOrEmpty(condition))
+        {
+            if (condition.Contains('(') && !condition.Contains('"'))
+                return IsPositive(condition);
+
+            if (Find("||") is > 0 and var or)
+            {
+                if (Compare(condition[..or]))
+                    return true;
+                condition = condition[(or + 2)..];
+            }
+            else if (Find("&&") is > 0 and var and)
+            {
+                if (!Compare(condition[..and]))
+                    return false;
+                condition = condition[(and + 2)..];
+            }
+            else
+            {
+                var equal = Find("==");
+                var different = Find("!=");
+                if (equal < 1 && different < 1)
+                    return IsPositive(condition);
+
+                var negated = equal < 1 || different >= 0 && different < equal;
+                var at = negated ? different : equal;
+                return AreEqual(Eval(condition[..at]), Eval(condition[(at + 2)..])) != negated;
+            }
+        }
+        return false;
+
+        int Find(string token) => condition.IndexOf(token, StringComparison.Ordinal);
+    }
+
+    /// <summary>Carries out "name = expression", "name++" or "name--". False when the statement is none of these.</summary>
+    public bool Execute(string? statement)
+    {
+        if (string.IsNullOrEmpty(statement))
+            return false;
+
+        var assignment = statement.IndexOf('=');
+        if (assignment > 0)
+            return Set(statement[..assignment].Trim(), _ => Eval(statement[(assignment + 1)..]) ?? "");
+
+        statement = statement.Trim();
+        var change = statement.EndsWith("++", StringComparison.Ordinal) ? 1 : statement.EndsWith("--", StringComparison.Ordinal) ? -1 : 0;
+        return change != 0 && Set(statement[..^2].TrimEnd(), name => ToText(ToInt(GetValue(name)) + change));
+    }
+
+    /// <summary>
+    /// Replaces every tag such as &lt;variable name/&gt; by the story variable's value, from the last to the first, so that a value never
+    /// makes a tag of its own.
+    /// </summary>
+    public string? Insert(string? text)
+    {
+        if (string.IsNullOrEmpty(text))
+            return text;
+
+        for (var at = text.Length; at > 0;)
+        {
+            at = text.LastIndexOf(TagStart, at - 1, StringComparison.Ordinal);
+            var end = at < 0 ? -1 : text.IndexOf(TagEnd, at, StringComparison.Ordinal);
+            if (end < 0)
+                break;
+            var name = text[(at + TagStart.Length)..end].TrimStart(' ').TrimStart('=').Trim(' ');
+            text = text[..at] + Values.GetValueOrDefault(name) + text[(end + TagEnd.Length)..];
+        }
+        return text;
+    }
+
+    private bool Set(string name, Func<string, string> value)
+    {
+        if (name == "")
+            return false;
+        Values[name] = value(name);
+        return true;
+    }
+
+    private bool IsPositive(string condition) =>
+        EvalInt(condition.Replace("||", "+").Replace("&&", "*").Replace("==", "=")) > 0;
+
+    private int Calculate(string arithmetic)
+    {
+        arithmetic = arithmetic.Replace("+", " + ").Replace("-", " - ").Replace("*", " * ").Replace("/", " div ").Replace("%", " mod ");
+        double value;
+        try
+        {
+            value = (double)root.Evaluate($"number({arithmetic})");
+        }
+        catch (XPathException)
+        {
+            return 0;
+        }
+        // Stories know a division by zero by this value.
+        return double.IsPositiveInfinity(value) ? int.MinValue : (int)value;
+    }
+
+    private static bool IsOutsideQuotes(ReadOnlySpan<char> before) => (before.Count('"') - before.Count("\\\"")) % 2 == 0;
+
+    private static bool AreEqual(string? a, string? b) => a == b || a is null or "" && b == "0" || a == "0" && b is null or "";
+
+    private static int ToInt(string text) =>
+        int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var value) ? value : 0;
+
+    private static string ToText(int value) => value.ToString(CultureInfo.InvariantCulture);
+
+    [GeneratedRegex("[a-zA-Z_][a-zA-Z0-9_]*")]
+    private static partial Regex Names();
+}
