@@ -1,0 +1,163 @@
+# One: Rain. A tram stop by the harbour, past one in the morning.
+
+== stop
+Fade time=2 easing=SineInOut
+AddObject street street
+PlayAmbient rain fadeTime=2
+PlayBGM last-tram fadeTime=3
+MoveCameraXY y=-120 scale=1.12
+MoveCameraXY y=0 scale=1 time=7 easing=SineInOut
++1.6
+> Half past one. The rain had the harbour to itself, except for you.
+| Половина второго. Вся гавань досталась дождю — и тебе.
+| 午前一時半。港には雨のほかに、あなたしかいない。
+> The timetable said the last tram was at <b>1:12</b>. Below it somebody had written, in pencil: <i>or so</i>.
+| В расписании значилось: последний трамвай — <b>1:12</b>. Ниже карандашом приписали: <i>примерно</i>.
+| 時刻表の最終は<b>一時十二分</b>。その下に鉛筆で<i>「だいたい」</i>と書いてある。
+PlaySFX bell
+AddObject tram tram
+ObjectTransition tram type=PopRight time=1.8
+ShakeCamera layers=near,middle amountX=5 amountY=3 time=1.6
++1.4
+> And about so, it came: one yellow light, then two, then the whole warm, rattling, impossible thing.
+| И примерно тогда он и пришёл: один жёлтый огонёк, потом два, а потом весь он — тёплый, дребезжащий, невозможный.
+| そして、だいたいその頃に来た。黄色い灯がひとつ、ふたつ。それから、あたたかくてがたがたの、ありえないような電車が。
+AddObject mira mira
+MoveObjectXY mira x=60
+SetObjectVars mira expression=smile
+ObjectTransition mira type=Fade time=0.7
+AnimateObject mira idle
++0.7
+PlayVoice mira-hello
+Mira: Good evening. Or good morning. The tram isn't fussy.
+| Мира: Добрый вечер. Или доброе утро. Трамваю всё равно.
+| ミラ: こんばんは。それとも、おはようございます? この子はどちらでも気にしませんけど。
+* Is this still running? -> running
+| Он ещё ходит?
+| まだ走っているんですか?
+* To Lantern Hill, please. -> hill
+| До Фонарного холма, пожалуйста.
+| ランタンの丘まで、お願いします。
+
+== running
+SetObjectVars mira expression=surprised
+Mira: Shh. She's sixty-one. Nobody has told her that she needn't.
+| Мира: Тсс. Ему шестьдесят один. Никто ему не говорил, что уже можно не ходить.
+| ミラ: しーっ。この子、六十一歳なんです。もう走らなくていいって、誰も言ってないの。
+Jump aboard
+
+== hill after stop
+Expression "hill=1"
+SetObjectVars mira expression=surprised
+Mira: The end of the line? People only go up there for two reasons, and you aren't carrying a cat.
+| Мира: До конечной? Туда ездят только по двум причинам, а кота при тебе нет.
+| ミラ: 終点まで? あそこへ行く理由はふたつしかないんですよ。猫は連れていないようですし。
+Jump aboard
+
+== aboard after stop
+WaterDrop time=1.4
+Clear
+AddObject inside inside
+AddObject mira mira
+MoveObjectXY mira x=-90
+SetObjectVars mira expression=smile
+AnimateObject mira idle
+PlayAmbient tram-ride fadeTime=1.5
++1.5
+> Brass, old varnish, a heater that smelled of dust. Outside, the rain ran along as if it had missed the doors.
+| Латунь, старый лак, печка, пахнущая пылью. Дождь за окном бежал рядом, будто не успел в двери.
+| 真鍮と古いニス、ほこりの匂いのするヒーター。外では雨が、乗り遅れた客のように並んで走っていた。
+Mira: I like to know whom I'm driving. What do they call you?
+| Мира: Люблю знать, кого везу. Как тебя зовут?
+| ミラ: 誰を乗せているのか、知っておきたいんです。お名前は?
+AIChat "Your name" profile=name name=Mira objectID=mira
+| "Твоё имя"
+| "お名前"
+SetObjectVars mira expression=smile
+AnimateObject mira wave
+Mira: <variable player/>. That's a good name for a long way home.
+| Мира: <variable player/>. Хорошее имя для долгой дороги домой.
+| ミラ: <variable player/>さん。長い帰り道に似合う、いい名前。
+SetObjectVars mira outfit=cardigan
+SetObjectVars mira expression=neutral
+ShakeCamera layers=near amountX=9 amountY=5 time=0.5
+PlaySFX rattle
++0.4
+> The tram took a bend. Something slid along the bench and stopped against your knee.
+| Трамвай вошёл в поворот. Что-то проехало по скамье и ткнулось тебе в колено.
+| 電車が曲がった。何かが座席をすべってきて、膝に当たって止まった。
+AddObject letter letter
+ObjectTransition letter type=Flip time=0.6
+PlaySFX paper
++0.6
+Popup "A letter" "No stamp, no sender. In small, careful writing: Lantern Hill, before dawn."
+| "Письмо" "Ни марки, ни отправителя. Мелким, аккуратным почерком: Фонарный холм, до рассвета."
+| "手紙" "切手も差出人もない。小さく丁寧な字で「ランタンの丘へ、夜明け前に」。"
+SetObjectVars mira expression=surprised
+Mira: That wasn't there at the harbour. I sweep, you know. I sweep <i>beautifully</i>.
+| Мира: В гавани его тут не было. Я ведь подметаю. <i>Прекрасно</i> подметаю.
+| ミラ: 港を出たときには、なかったのに。わたし、掃除はしてるんです。それはもう<i>見事に</i>。
+* Leave it sealed. -> sealed
+| Не вскрывать.
+| 封はそのままに。
+* Hold it up to the lamp. -> peeked for peek
+| Поднести к лампе.
+| 灯りにかざしてみる。
+
+== sealed
+RemoveObject letter
+SetObjectVars mira expression=smile
+Mira: Good. Letters are like soup. You don't lift the lid for somebody else.
+| Мира: Правильно. Письмо — как суп. За другого крышку не поднимают.
+| ミラ: それがいいです。手紙はスープと同じ。人のぶんのふたを、開けちゃだめ。
+Jump promise
+
+== peeked after aboard
+Expression "peeked=1"
+SetObjectVars letter side=light
+PlaySFX paper
+> Against the lamp, one line showed through the paper: <color=#F4A64A>The light was never broken.</color>
+| На просвет проступила одна строка: <color=#F4A64A>Свет никогда не был сломан.</color>
+| 灯りに透かすと、一行だけ浮かんだ。<color=#F4A64A>あの灯りは、こわれてなどいなかった。</color>
+RemoveObject letter
+SetObjectVars mira expression=neutral
+Mira: I saw nothing. I was driving. I am an <size=120%>excellent</size> driver.
+| Мира: Я ничего не видела. Я веду. Я <size=120%>превосходно</size> веду.
+| ミラ: 見てません。運転中ですから。わたし、<size=120%>とても</size>いい運転手なので。
+
+== promise after sealed
+MoveCameraID mira face time=1.6 easing=SineInOut
++0.4
+Mira: The hill stop is closed at night. I could forget to notice. But somebody would have to walk up with it.
+| Мира: Остановка на холме ночью закрыта. Я могу и забыть об этом. Только кому-то придётся отнести его наверх.
+| ミラ: 丘の停留所は夜は閉まってます。うっかり忘れることはできますけど。でも、誰かが上まで届けないと。
+AIYesNoChat "Will you take it up the hill?" profile=yesno name=Mira objectID=mira response=promise
+| "Отнесёшь его на холм?"
+| "丘の上まで届けてくれますか?"
+Condition "promise=1" yes no
+
+== yes after promise
+MoveCameraXY time=1.2 easing=SineInOut
+SetObjectVars mira expression=smile
+Mira: Then hold on to something. She takes the hill like a young thing.
+| Мира: Тогда держись. На холм он взбирается, как молодой.
+| ミラ: じゃあ、つかまって。この子、坂だけは若い子みたいに登るんです。
+Jump end
+
+== no after promise
+MoveCameraXY time=1.2 easing=SineInOut
+SetObjectVars mira expression=sad
+Mira: No? Well. It's raining, I have a spare umbrella, and the doors only open at the top.
+| Мира: Нет? Что ж. Идёт дождь, у меня есть лишний зонт, а двери откроются только наверху.
+| ミラ: だめ? そうですか。雨ですし、傘は余ってますし、扉は丘の上でしか開きませんけど。
+
+== end after yes
+Fade time=1.6
+Clear
+AddObject street street
+MoveCameraXY y=180 scale=1.25 time=6 easing=SineInOut
++1.8
+> Behind you the harbour went out, window by window. Ahead, halfway up the dark, somebody still had a light on.
+| Позади гасла гавань, окно за окном. Впереди, на полпути в темноту, у кого-то ещё горел свет.
+| うしろで港の窓がひとつずつ消えていく。前の、暗がりの中ほどに、まだ灯りをつけている人がいた。
+ChapterEnd

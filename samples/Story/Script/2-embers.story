@@ -1,0 +1,160 @@
+# Two: Embers. A lantern mender's workshop, halfway up the hill.
+
+== door
+Fade time=1.6
+AddObject workshop workshop
+PlayBGM embers fadeTime=3
+PlayAmbient kiln fadeTime=2
+MoveCameraXY x=-40 scale=1.1
+MoveCameraXY scale=1 time=6 easing=SineInOut
++1.4
+> The light was a workshop. A hundred paper lanterns hung from the beams, and not one of them was lit.
+| Светилась мастерская. Под балками висела сотня бумажных фонарей, и ни один не горел.
+| 灯りは、小さな工房のものだった。梁から百の紙灯籠が下がっていて、ひとつも灯っていない。
+AddObject tomo tomo
+MoveObjectXY tomo x=40
+SetObjectVars tomo expression=surprised
+ObjectTransition tomo type=WipeLeft time=0.7
+AnimateObject tomo idle
++0.7
+PlayVoice tomo-hm
+Tomo: We're closed. We're always closed at three in the morning. It's practically a policy.
+| Томо: Закрыто. В три часа ночи мы всегда закрыты. Это почти правило.
+| トモ: 閉まってるよ。朝の三時はいつも閉まってる。うちの決まりみたいなもんだ。
+AddObject mira mira
+MoveObjectXY mira x=-230 scale=0.94
+MoveObjectXY tomo x=230 time=0.8 easing=SineInOut
+SetObjectVars mira outfit=cardigan expression=smile
+ObjectTransition mira type=PopLeft time=0.8
+AnimateObject mira idle
++0.8
+Mira: Hello, Tomo. This is <variable player/>. We've brought you a letter and a good deal of rain.
+| Мира: Привет, Томо. Это <variable player/>. Мы принесли тебе письмо и порядочно дождя.
+| ミラ: こんばんは、トモ。こちらは<variable player/>さん。手紙と、雨をたくさん届けに来ました。
+SetObjectVars tomo expression=neutral
+Tomo: Put them anywhere. Not the letter. The letter you can… not yet. I've one lantern to finish and it won't light.
+| Томо: Кладите куда угодно. Кроме письма. Письмо можно… нет, потом. У меня один фонарь не закончен: не загорается.
+| トモ: 適当に置いといて。いや、手紙は……あとで。灯籠がひとつ残ってるんだ。どうしても灯らない。
+* Let me try the bellows. -> bellows
+| Дай мне мехи.
+| ふいごを貸して。
+* What's wrong with it? -> ask
+| А что с ним?
+| どこが悪いの?
+
+== ask
+AIChat "Ask Tomo about the lantern" profile=tomo affection=hill name=Tomo objectID=tomo
+| "Спроси Томо о фонаре"
+| "灯籠のことをトモに聞いてみよう"
+Tomo: Right. Enough talk. It wants air, that's all. So do I, usually.
+| Томо: Ладно. Хватит слов. Ему просто нужен воздух. Как и мне обычно.
+| トモ: よし、おしゃべりは終わり。空気が足りないだけだ。おれもたいていそうだけど。
+
+== bellows after door
+RemoveObject mira
+MoveObjectXY tomo x=250 time=0.6 easing=SineInOut
+AddObject lantern lantern
+ObjectTransition lantern type=Blur time=0.6
++0.6
+> <color=#F4A64A>Tap to work the bellows</color>: six good strokes before the coals go dark.
+| <color=#F4A64A>Нажимай, чтобы качать мехи</color>: шесть хороших взмахов, пока угли не потухли.
+| <color=#F4A64A>タップしてふいごを動かす</color>。炭が暗くなる前に、しっかり六回。
+HideText
+PlaySFX bellows
+Count count=6 time=4 nextID=lit failID=dark
+
+== lit after bellows
+Expression "lit=1"
+SetObjectVars lantern state=lit
+PlaySFX flame
+Particles effects/burst.json atlasPath=effects/burst.atlas.json emitter=burst layer=near x=540 y=900
++0.5
+SetObjectVars tomo expression=smile
+Tomo: Ha! Look at that. Where did you learn to annoy a fire?
+| Томо: Ха! Гляди-ка. Где ты научился так злить огонь?
+| トモ: はは! 見ろよ。火の怒らせ方なんて、どこで覚えた?
+Jump spark
+
+== dark after bellows
+SetObjectVars tomo expression=sad
+Tomo: No matter. It does that to me every night. Watch: you blow once, gently, and say please.
+| Томо: Не беда. Со мной он так каждую ночь. Смотри: дуешь один раз, тихонько, и говоришь «пожалуйста».
+| トモ: いいさ。毎晩おれにもそうなんだ。見てな。一度だけそっと吹いて、「お願いします」。
+SetObjectVars lantern state=lit
+PlaySFX flame
+
+== spark after lit
+AddObject ember ember
+MoveObjectXY ember x=250 y=0
++0.3
+Mira: Tomo. Your sleeve. You're a little bit on fire.
+| Мира: Томо. Рукав. Ты слегка горишь.
+| ミラ: トモ、袖。ちょっとだけ燃えてます。
+SetObjectClickable ember nextID=pat
+SetObjectVars tomo expression=surprised
+> <color=#F4A64A>Tap the spark</color> on his sleeve.
+| <color=#F4A64A>Коснись искры</color> на его рукаве.
+| 袖の<color=#F4A64A>火の粉にタップ</color>。
+
+== pat
+RemoveObject ember
+PlaySFX pat
+AnimateObject tomo wave
+SetObjectVars tomo expression=smile
+Tomo: Thank you. That's my good shirt. They are all my good shirt.
+| Томо: Спасибо. Это моя хорошая рубашка. Они у меня все — моя хорошая рубашка.
+| トモ: ありがとう。いちばんいいシャツなんだ。全部いちばんいいシャツだけど。
+PopupYesNo "The letter" "Give it to him now?" nextYesID=give nextNoID=later
+| "Письмо" "Отдать ему сейчас?"
+| "手紙" "いま渡しますか?"
+
+== give after pat
+Expression "given=1"
+RemoveObject lantern
+AddObject letter letter
+ObjectTransition letter type=WipeBottom time=0.6
+PlaySFX paper
+SetObjectVars tomo expression=sad
++0.6
+Tomo: I know this writing. It belongs to someone who left three years ago to see how big the world was.
+| Томо: Я знаю этот почерк. Так пишет тот, кто три года назад ушёл посмотреть, велик ли мир.
+| トモ: この字は知ってる。三年前、世界がどれくらい広いか見てくるって出ていった人の字だ。
+Tomo: I'll read it up there. Some things need a view.
+| Томо: Прочту наверху. Некоторым вещам нужен вид.
+| トモ: 上で読むよ。眺めのいいところで読みたいものってあるだろ。
+Jump poster
+
+== later after pat
+SetObjectVars tomo expression=neutral
+Tomo: You keep it dry, then. If you'll carry that, I'll carry everything else.
+| Томо: Тогда береги его от дождя. Ты неси письмо, а я — всё остальное.
+| トモ: じゃあ、濡らさないように頼む。手紙はそっち、残りは全部おれが持つ。
+
+== poster after pat
+RemoveObject lantern
++0.2
+Banner pictures/festival.png
+SetObjectVars tomo outfit=festival expression=smile
+PlaySFX paper
+Tomo: Tonight was the festival. They cancelled it for the rain. Nobody told the lanterns.
+| Томо: Сегодня был праздник. Его отменили из-за дождя. Фонарям никто не сказал.
+| トモ: 今夜は祭りだったんだ。雨で中止。でも灯籠たちには誰も言ってない。
+AddObject mira mira
+MoveObjectXY mira x=-230 scale=0.94
+MoveObjectXY tomo x=230
+SetObjectVars mira outfit=cardigan expression=smile
+ObjectTransition mira type=WipeRight time=0.6
+AnimateObject mira idle
++0.6
+Mira: A hundred lanterns, three people, one hill. I make that about thirty-three each and a song.
+| Мира: Сто фонарей, три человека, один холм. Выходит по тридцать три на каждого и песня.
+| ミラ: 灯籠が百、人が三人、丘がひとつ。ひとり三十三と、歌が一曲ですね。
+Mask pictures/mask.png soft=0.2 time=1.8
+Clear
+AddObject climb climb
+CameraColor layers=far,middle,near r=0.72 g=0.78 b=1 saturation=0.7 time=3
++2
+> You went up in single file, each with a small swaying moon on a stick.
+| Вы поднимались гуськом, и у каждого на палке качалась маленькая луна.
+| 一列になって登った。めいめいの竿の先で、小さな月が揺れていた。
+ChapterEnd

@@ -1,0 +1,107 @@
+# Three: Petals. The top of the hill, just before the sun.
+
+== top
+Fade r=0.96 g=0.82 b=0.81 time=2
+AddObject hill hill
+PlayBGM last-tram fadeTime=4
+PlayAmbient birds fadeTime=3
+MoveCameraXY y=260 scale=1.2
+MoveCameraXY y=0 scale=1 time=8 easing=SineInOut
++2
+> The rain stopped all at once, like someone who has remembered their manners.
+| Дождь прекратился разом, как тот, кто вспомнил о приличиях.
+| 雨はふいにやんだ。行儀を思い出した人のように。
+> Up here the cherry trees had waited, and now they let go of everything.
+| Здесь, наверху, вишни ждали — и теперь отпустили всё сразу.
+| 丘の上では桜が待っていて、いま、すべてを手放した。
+AddObject mira mira
+AddObject tomo tomo
+MoveObjectXY mira x=-230 scale=0.94
+MoveObjectXY tomo x=230
+SetObjectVars mira outfit=cardigan expression=smile
+SetObjectVars tomo outfit=festival expression=neutral
+ObjectTransition mira type=Fade time=0.8
+ObjectTransition tomo type=Fade time=0.8
+AnimateObject mira idle
+AnimateObject tomo idle
++0.8
+Tomo: Three years I've mended that lamp over there. The big one. It never once stayed lit.
+| Томо: Три года чиню вон ту лампу. Большую. Ни разу не осталась гореть.
+| トモ: 三年間、あそこの灯りを直してきた。大きいやつだ。一度だって灯ったままでいたことがない。
+Condition "peeked=1" knows reads
+
+== knows
+* Tell him: the light was never broken. -> tell
+| Сказать: свет никогда не был сломан.
+| 「あの灯りは、こわれてなどいなかった」と伝える。
+* Let the letter say it. -> reads
+| Пусть скажет письмо.
+| 手紙に任せる。
+
+== tell after top
+SetObjectVars tomo expression=surprised
+Tomo: How do you… You held it to the lamp. Of course you did. I'd have held it to two.
+| Томо: Откуда ты… На просвет смотрели. Ну конечно. Я бы и к двум лампам поднёс.
+| トモ: どうしてそれを……灯りにかざしたな。そりゃそうだ。おれなら二つにかざす。
+
+== reads after top
+PageCurl time=1.6 easing=SineInOut
+Clear
+AddObject page page
++1.8
+> <i>Dear Tomo. The light was never broken. I took the wick with me, so that it would wait.</i>
+| <i>Дорогой Томо. Свет никогда не был сломан. Я забрала фитиль с собой, чтобы он подождал.</i>
+| <i>トモへ。あの灯りは、こわれてなどいなかったの。待っていてくれるように、芯を持って出たのです。</i>
+> <i>The world is quite big. It has no hill like ours. I am on the first tram. Please don't mend anything.</i>
+| <i>Мир довольно большой. Такого холма в нём нет. Я еду первым трамваем. Пожалуйста, ничего не чини.</i>
+| <i>世界はずいぶん広いです。でも、うちの丘みたいな丘はありません。始発で帰ります。どうか、何も直さないで。</i>
+
+== sky after top
+Zoom time=1.4
+SetObjectVars tomo expression=smile
+SetObjectVars mira expression=surprised
++1.4
+Mira: The first tram. That's <i>my</i> tram. I'm up here. <size=130%>Who's driving my tram?</size>
+| Мира: Первый трамвай. Это <i>мой</i> трамвай. А я здесь. <size=130%>Кто ведёт мой трамвай?</size>
+| ミラ: 始発って、<i>わたしの</i>電車です。わたしはここにいます。<size=130%>誰が運転してるの?</size>
+AnimateObject tomo wave
+Tomo: Sixty-one years old. I expect she knows the way.
+| Томо: Шестьдесят один год. Думаю, он знает дорогу.
+| トモ: 六十一歳だろ。道くらい覚えてるさ。
+* Light the lanterns. -> release
+| Зажечь фонари.
+| 灯籠に火を入れよう。
+* Wait for the sun. -> wait
+| Подождать солнца.
+| 日の出を待とう。
+
+== wait after sky
+CameraColor layers=far,middle r=1 g=0.9 b=0.8 saturation=1.15 time=2.5
+MoveCameraXY y=200 scale=1.15 time=3 easing=SineInOut
++2.6
+> It came up out of the sea without any fuss, and turned every wet thing gold.
+| Оно поднялось из моря без всякой суеты и позолотило всё, что было мокрым.
+| 太陽は、何ごともなく海から昇り、濡れたものをみな金色にした。
+
+== release after sky
+MoveCameraXY y=320 scale=1 time=3 easing=SineInOut
+AddObject lanterns lanterns
+ObjectTransition lanterns type=PopBottom time=3
+PlaySFX flame
+PlaySFX chime
++2.4
+> One went up, and then thirty-three, and then all hundred, and somebody did sing, not well.
+| Поднялся один, потом тридцать три, потом вся сотня, и кто-то даже запел, хотя и неважно.
+| ひとつ、それから三十三、やがて百ぜんぶが昇った。誰かが本当に歌った。上手ではなかったけれど。
+PlaySFX bell
++0.6
+> Far below, a bell. One yellow light, then two, coming up the hill, <b>about on time</b>.
+| Далеко внизу — звонок. Один жёлтый огонёк, потом два, вверх по холму, <b>примерно вовремя</b>.
+| ずっと下のほうで、鐘の音。黄色い灯がひとつ、ふたつ。丘を登ってくる。<b>だいたい時刻どおり</b>に。
+SetObjectVars mira expression=smile
+MoveCameraID mira face time=2 easing=SineInOut
++0.8
+Mira: Same time tomorrow, <variable player/>? Half past one. Or so.
+| Мира: Завтра в то же время, <variable player/>? В половине второго. Примерно.
+| ミラ: 明日も同じ時間に、<variable player/>さん? 一時半です。だいたい。
+EpisodeEnd

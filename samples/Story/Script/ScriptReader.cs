@@ -1,0 +1,157 @@
+using System.Reflection;
+using Storvane.Player;
+using Storvane.Player.Commands;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>
+/// Turns a chapter written as text into the chapter that the player plays, in one of its languages.
+/// <code>
+/// == stop                          a step; "== stop after tram" goes on from the stage of that step
+/// > It rained.                     narration, then a wait for the reader
+/// Mira: Last tram.                 a line with its speaker
+/// | Последний трамвай.             the line above in the second language, the next one in the third
+/// * Get on -> tram                 a choice; "if letter" and "for ruby-key" may follow the target
+/// +0.5                             half a second passes before what follows
+/// PlayBGM rain fadeTime=2          any command by its name: bare words fill its texts in order
+/// Clear                            removes everything from the stage
+/// </code>
+/// A step shows again what the step before it left on the stage.
+/// </summary>
+internal sealed class ScriptReader
+{
+    private static readonly Dictionary<string, Type> Commands = typeof(Command).Assembly.GetTypes()
+        .Where(type => type.IsSubclassOf(typeof(Command)) && !type.IsAbstract && type.Namespace == typeof(Text).Namespace)
+        .ToDictionary(type => type.Name);
+
+    private readonly int _language;
+    private readonly Dictionary<string, Stage> _stages = [];
+    private readonly List<CommandState> _steps = [];
+    private readonly List<Command> _commands = [];
+    private Stage _stage = new();
+    private string _step = "";
+    private float _now, _sectionEnd;
+
+    private ScriptReader(int language) => _language = language;
+
+    /// <param name="language">0 for the language of the lines, 1 and more for their translations in order.</param>
+    public static Chapter Read(string id, string script, int language)
+    {
+        var reader = new ScriptReader(language);
+        var lines = script.Split('\n').Select(line => line.Trim()).Where(line => line.Length > 0 && !line.StartsWith('#')).ToArray();
+        for (var i = 0; i < lines.Length;)
+        {
+            var translations = lines.Skip(i + 1).TakeWhile(line => line.StartsWith('|')).Select(line => line[1..].Trim()).ToArray();
+            try
+            {
+                reader.Read(lines[i], language == 0 || translations.Length == 0 ? null : translations[language - 1]);
+            }
+            catch (Exception error) when (error is FormatException or IndexOutOfRangeException)
+            {
+                throw new FormatException($"{id}: «{lines[i]}»: {error.Message}", error);
+            }
+            i += 1 + translations.Length;
+        }
+        reader.EndStep();
+        return new Chapter { id = id, states = [.. reader._steps] };
+    }
+
+    private void Read(string line, string? translation)
+    {
+        if (line.StartsWith("== ", StringComparison.Ordinal))
+            BeginStep(line[3..].Split(" after "));
+        else if (line.StartsWith('>'))
+            Say("", translation ?? line[1..].Trim());
+        else if (line.StartsWith('*'))
+            Offer(line[1..], translation);
+        else if (line.StartsWith('+'))
+            _now += Words.Number(line[1..]);
+        else if (line == "Clear")
+            _stage.Objects.ToList().ForEach(name => Add(new RemoveObject { objectID = name }));
+        else if (Words.Speaker(line) is { } speaker)
+            Say(translation is null ? speaker : Words.Speaker(translation)!, Words.AfterSpeaker(translation ?? line));
+        else
+            Add(Make(Words.Split(line), translation is null ? [] : Words.Split(translation)));
+    }
+
+    private void BeginStep(string[] names)
+    {
+        if (_commands.LastOrDefault() is WaitInput { nextID: null } last)
+            last.nextID = names[0];
+        EndStep();
+        _step = names[0];
+        _stage = (names.Length > 1 ? _stages[names[1]] : _stage).Copy();
+        (_now, _sectionEnd) = (0, 0);
+        foreach (var command in _stage.Restore())
+            Put(command);
+    }
+
+    private void EndStep()
+    {
+        if (_step.Length == 0)
+            return;
+        _stages[_step] = _stage;
+        _steps.Add(new CommandState { id = _step, commands = [.. _commands] });
+        _commands.Clear();
+    }
+
+    private void Say(string speaker, string text)
+    {
+        Add(new Text { speaker = speaker, text = text });
+        Add(new WaitInput());
+    }
+
+    private void Offer(string line, string? translation)
+    {
+        var parts = line.Split("->", 2);
+        var rest = Words.Split(parts[1]);
+        string? After(string word) => rest.IndexOf(word) is >= 0 and var at ? rest[at + 1] : null;
+        Add(new Choice { text = translation ?? parts[0].Trim(), nextID = rest[0], condition = After("if"), purchaseID = After("for") });
+    }
+
+    private void Add(Command command)
+    {
+        _stage.Remember(command);
+        Put(command);
+    }
+
+    private void Put(Command command)
+    {
+        if (_commands.LastOrDefault() is WaitInput { nextID: null } waiting)
+            waiting.nextID = IdOf(_commands.Count);
+        command.id = IdOf(_commands.Count);
+        command.startTime = _now;
+        _commands.Add(command);
+
+        var length = command.GetType().GetField("time")?.GetValue(command) as float? ?? 0;
+        _sectionEnd = Math.Max(_sectionEnd, _now + length);
+        if (command is InputCommand and not Choice)
+            _now = _sectionEnd; // The next section starts where the latest motion ends.
+    }
+
+    private string IdOf(int index) => $"{_step}/{index}";
+
+    private static Command Make(List<string> words, List<string> translated)
+    {
+        if (!Commands.TryGetValue(words[0], out var type))
+            throw new FormatException("no such command");
+        var command = (Command)Activator.CreateInstance(type)!;
+        var texts = new Queue<MemberInfo>(Members.TextsOf(type));
+        foreach (var word in words.Skip(1))
+        {
+            var value = word.StartsWith('"') && translated.Count > 0 ? Take(translated) : word;
+            if (Words.KeyAndValue(value) is var (key, set))
+                Members.Set(command, key, set);
+            else
+                Members.Set(command, texts.Dequeue().Name, value.Trim('"'));
+        }
+        return command;
+    }
+
+    private static string Take(List<string> words)
+    {
+        var first = words[0];
+        words.RemoveAt(0);
+        return first;
+    }
+}

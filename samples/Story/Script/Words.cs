@@ -1,0 +1,31 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>The small grammar of a script's lines.</summary>
+internal static partial class Words
+{
+    /// <summary>Words apart; quotes keep several together, also after a key: <c>name="Lantern Hill"</c>.</summary>
+    public static List<string> Split(string line) => [.. Word().Matches(line).Select(match => match.Value)];
+
+    /// <summary>Key and value of <c>key=value</c>, the value without quotes.</summary>
+    public static (string Key, string Value)? KeyAndValue(string word) =>
+        Setting().Match(word) is { Success: true } match ? (match.Groups[1].Value, match.Groups[2].Value.Trim('"')) : null;
+
+    /// <summary>Who speaks in <c>Mira: Hello.</c>; null when nobody does.</summary>
+    public static string? Speaker(string line) => Speech().Match(line) is { Success: true } match ? match.Groups[1].Value : null;
+
+    public static string AfterSpeaker(string line) => Speech().Replace(line, "");
+
+    public static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
+
+    [GeneratedRegex("""[\w.]+="[^"]*"|"[^"]*"|\S+""")]
+    private static partial Regex Word();
+
+    [GeneratedRegex("""^(\w+)=(.*)$""")]
+    private static partial Regex Setting();
+
+    [GeneratedRegex("""^([\p{L}<][^\s:"]*( [^\s:"]+)?): """)]
+    private static partial Regex Speech();
+}
