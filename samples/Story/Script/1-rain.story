@@ -1,12 +1,12 @@
 # One: Rain. A tram stop by the harbour, past one in the morning.
 
 == stop
-Fade time=2 easing=SineInOut
+Fade time=2 easing=EaseInOutQuad
 AddObject street street
 PlayAmbient rain fadeTime=2
 PlayBGM last-tram fadeTime=3
 MoveCameraXY y=-120 scale=1.12
-MoveCameraXY y=0 scale=1 time=7 easing=SineInOut
+MoveCameraXY y=0 scale=1 time=7 easing=EaseInOutQuad
 +1.6
 > Half past one. The rain had the harbour to itself, except for you.
 | Половина второго. Вся гавань досталась дождю — и тебе.
@@ -126,7 +126,7 @@ Mira: I saw nothing. I was driving. I am an <size=120%>excellent</size> driver.
 | ミラ: 見てません。運転中ですから。わたし、<size=120%>とても</size>いい運転手なので。
 
 == promise after sealed
-MoveCameraID mira face time=1.6 easing=SineInOut
+MoveCameraID mira face time=1.6 easing=EaseInOutQuad
 +0.4
 Mira: The hill stop is closed at night. I could forget to notice. But somebody would have to walk up with it.
 | Мира: Остановка на холме ночью закрыта. Я могу и забыть об этом. Только кому-то придётся отнести его наверх.
@@ -137,7 +137,7 @@ AIYesNoChat "Will you take it up the hill?" profile=yesno name=Mira objectID=mir
 Condition "promise=1" yes no
 
 == yes after promise
-MoveCameraXY time=1.2 easing=SineInOut
+MoveCameraXY time=1.2 easing=EaseInOutQuad
 SetObjectVars mira expression=smile
 Mira: Then hold on to something. She takes the hill like a young thing.
 | Мира: Тогда держись. На холм он взбирается, как молодой.
@@ -145,7 +145,7 @@ Mira: Then hold on to something. She takes the hill like a young thing.
 Jump end
 
 == no after promise
-MoveCameraXY time=1.2 easing=SineInOut
+MoveCameraXY time=1.2 easing=EaseInOutQuad
 SetObjectVars mira expression=sad
 Mira: No? Well. It's raining, I have a spare umbrella, and the doors only open at the top.
 | Мира: Нет? Что ж. Идёт дождь, у меня есть лишний зонт, а двери откроются только наверху.
@@ -155,7 +155,7 @@ Mira: No? Well. It's raining, I have a spare umbrella, and the doors only open a
 Fade time=1.6
 Clear
 AddObject street street
-MoveCameraXY y=180 scale=1.25 time=6 easing=SineInOut
+MoveCameraXY y=180 scale=1.25 time=6 easing=EaseInOutQuad
 +1.8
 > Behind you the harbour went out, window by window. Ahead, halfway up the dark, somebody still had a light on.
 | Позади гасла гавань, окно за окном. Впереди, на полпути в темноту, у кого-то ещё горел свет.

@@ -6,7 +6,7 @@ AddObject workshop workshop
 PlayBGM embers fadeTime=3
 PlayAmbient kiln fadeTime=2
 MoveCameraXY x=-40 scale=1.1
-MoveCameraXY scale=1 time=6 easing=SineInOut
+MoveCameraXY scale=1 time=6 easing=EaseInOutQuad
 +1.4
 > The light was a workshop. A hundred paper lanterns hung from the beams, and not one of them was lit.
 | Светилась мастерская. Под балками висела сотня бумажных фонарей, и ни один не горел.
@@ -23,7 +23,7 @@ Tomo: We're closed. We're always closed at three in the morning. It's practicall
 | トモ: 閉まってるよ。朝の三時はいつも閉まってる。うちの決まりみたいなもんだ。
 AddObject mira mira
 MoveObjectXY mira x=-230 scale=0.94
-MoveObjectXY tomo x=230 time=0.8 easing=SineInOut
+MoveObjectXY tomo x=230 time=0.8 easing=EaseInOutQuad
 SetObjectVars mira outfit=cardigan expression=smile
 ObjectTransition mira type=PopLeft time=0.8
 AnimateObject mira idle
@@ -52,7 +52,7 @@ Tomo: Right. Enough talk. It wants air, that's all. So do I, usually.
 
 == bellows after door
 RemoveObject mira
-MoveObjectXY tomo x=250 time=0.6 easing=SineInOut
+MoveObjectXY tomo x=250 time=0.6 easing=EaseInOutQuad
 AddObject lantern lantern
 ObjectTransition lantern type=Blur time=0.6
 +0.6

@@ -6,7 +6,7 @@ AddObject hill hill
 PlayBGM last-tram fadeTime=4
 PlayAmbient birds fadeTime=3
 MoveCameraXY y=260 scale=1.2
-MoveCameraXY y=0 scale=1 time=8 easing=SineInOut
+MoveCameraXY y=0 scale=1 time=8 easing=EaseInOutQuad
 +2
 > The rain stopped all at once, like someone who has remembered their manners.
 | Дождь прекратился разом, как тот, кто вспомнил о приличиях.
@@ -45,7 +45,7 @@ Tomo: How do you… You held it to the lamp. Of course you did. I'd have held it
 | トモ: どうしてそれを……灯りにかざしたな。そりゃそうだ。おれなら二つにかざす。
 
 == reads after top
-PageCurl time=1.6 easing=SineInOut
+PageCurl time=1.6 easing=EaseInOutQuad
 Clear
 AddObject page page
 +1.8
@@ -77,14 +77,14 @@ Tomo: Sixty-one years old. I expect she knows the way.
 
 == wait after sky
 CameraColor layers=far,middle r=1 g=0.9 b=0.8 saturation=1.15 time=2.5
-MoveCameraXY y=200 scale=1.15 time=3 easing=SineInOut
+MoveCameraXY y=200 scale=1.15 time=3 easing=EaseInOutQuad
 +2.6
 > It came up out of the sea without any fuss, and turned every wet thing gold.
 | Оно поднялось из моря без всякой суеты и позолотило всё, что было мокрым.
 | 太陽は、何ごともなく海から昇り、濡れたものをみな金色にした。
 
 == release after sky
-MoveCameraXY y=320 scale=1 time=3 easing=SineInOut
+MoveCameraXY y=320 scale=1 time=3 easing=EaseInOutQuad
 AddObject lanterns lanterns
 ObjectTransition lanterns type=PopBottom time=3
 PlaySFX flame
@@ -99,7 +99,7 @@ PlaySFX bell
 | Далеко внизу — звонок. Один жёлтый огонёк, потом два, вверх по холму, <b>примерно вовремя</b>.
 | ずっと下のほうで、鐘の音。黄色い灯がひとつ、ふたつ。丘を登ってくる。<b>だいたい時刻どおり</b>に。
 SetObjectVars mira expression=smile
-MoveCameraID mira face time=2 easing=SineInOut
+MoveCameraID mira face time=2 easing=EaseInOutQuad
 +0.8
 Mira: Same time tomorrow, <variable player/>? Half past one. Or so.
 | Мира: Завтра в то же время, <variable player/>? В половине второго. Примерно.
