@@ -1,0 +1,102 @@
+namespace Storvane.Skeletal;
+
+/// <summary>A named movement: what it keys, it writes into a pose; the rest of the pose it leaves alone.</summary>
+public sealed class Animation
+{
+    private readonly Timeline[] _timelines;
+
+    internal Animation(string name, float duration, Timeline[] timelines) => (Name, Duration, _timelines) = (name, duration, timelines);
+
+    public string Name { get; }
+
+    /// <summary>Seconds.</summary>
+    public float Duration { get; }
+
+    /// <summary>How often the data wants it played; 0 is for ever.</summary>
+    public int PlayTimes { get; init; }
+
+    /// <summary>Seconds over which it takes over from what played before.</summary>
+    public float FadeIn { get; init; }
+
+    /// <summary>Speed factor.</summary>
+    public float Speed { get; init; } = 1;
+
+    internal void Apply(Pose pose, float time)
+    {
+        foreach (var timeline in _timelines)
+            timeline.Apply(pose, time);
+    }
+}
+
+internal abstract class Timeline(Channel channel)
+{
+    protected Channel Channel { get; } = channel;
+
+    public float End => Channel.LastTime;
+
+    public void Apply(Pose pose, float time)
+    {
+        var key = Channel.KeyAt(time);
+        if (key >= 0)
+            Apply(pose, time, key);
+    }
+
+    protected abstract void Apply(Pose pose, float time, int key);
+}
+
+/// <summary>Moves one number of the pose.</summary>
+internal sealed class ValueTimeline(int target, Channel channel) : Timeline(channel)
+{
+    protected override void Apply(Pose pose, float time, int key) => pose.Values[target] = Channel.Sample(time, key);
+}
+
+/// <summary>Moves the points of a mesh; the channel counts keys, its fraction is the share of the way to the next.</summary>
+internal sealed class DeformTimeline(int target, float[][] offsets, Channel channel) : Timeline(channel)
+{
+    protected override void Apply(Pose pose, float time, int key)
+    {
+        var from = offsets[key];
+        var to = offsets[Math.Min(key + 1, offsets.Length - 1)];
+        var share = Channel.Sample(time, key) - key;
+        var values = pose.Values.AsSpan(target, from.Length);
+        for (var i = 0; i < values.Length; i++)
+            values[i] = from[i] + (to[i] - from[i]) * share;
+    }
+}
+
+/// <summary>Switches what a slot shows.</summary>
+internal sealed class DisplayTimeline(int slot, int[] displays, Channel channel) : Timeline(channel)
+{
+    protected override void Apply(Pose pose, float time, int key) => pose.Displays[slot] = displays[key];
+}
+
+/// <summary>Switches the order in which slots are drawn.</summary>
+internal sealed class OrderTimeline(int[][] orders, Channel channel) : Timeline(channel)
+{
+    protected override void Apply(Pose pose, float time, int key) => pose.Order = orders[key];
+
+    /// <summary>Puts each named slot at its index plus its shift and fills the free places with the others in order.</summary>
+    public static int[] Shift(int count, IEnumerable<(int Slot, int By)> shifts)
+    {
+        var order = new int[count];
+        Array.Fill(order, -1);
+        var moved = new bool[count];
+        foreach (var (slot, by) in shifts)
+        {
+            if (slot < 0 || slot >= count || slot + by < 0 || slot + by >= count)
+                throw new InvalidDataException("a slot is moved out of the draw order");
+            order[slot + by] = slot;
+            moved[slot] = true;
+        }
+        var next = 0;
+        for (var place = 0; place < count; place++)
+        {
+            if (order[place] >= 0)
+                continue;
+            while (next < count && moved[next])
+                next++;
+            order[place] = next < count ? next++ : throw new InvalidDataException("two slots share a place in the draw order");
+        }
+        return order;
+    }
+}

@@ -1,0 +1,63 @@
+using System.Numerics;
+
+namespace Storvane.Skeletal;
+
+/// <summary>Collects a character while a file is read, and lays out its pose.</summary>
+internal sealed class DataBuilder
+{
+    private readonly List<float> _values = [];
+
+    public List<BoneData> Bones { get; } = [];
+    public List<SlotData> Slots { get; } = [];
+    public List<Constraint> Constraints { get; } = [];
+    public List<int> Displays { get; } = [];
+    public SortedSet<string> LeftOut { get; } = [];
+
+    /// <summary>Gives numbers a place in the pose.</summary>
+    public int Reserve(params ReadOnlySpan<float> values)
+    {
+        var place = _values.Count;
+        _values.AddRange(values);
+        return place;
+    }
+
+    public float At(int place) => _values[place];
+
+    public static int Place(int bone, BoneValue value) => bone * (int)BoneValue.Count + (int)value;
+
+    public int Bone(string? name) => Found(Bones.FindIndex(bone => bone.Name == name), "bone", name);
+
+    public int Slot(string? name) => Found(Slots.FindIndex(slot => slot.Name == name), "slot", name);
+
+    /// <summary>An angle of a bone's setup pose, degrees, and its other numbers, in the order of the pose.</summary>
+    public void AddBone(BoneData bone, params ReadOnlySpan<float> setup)
+    {
+        Bones.Add(bone);
+        Reserve(setup);
+    }
+
+    public void AddSlot(string name, int bone, SlotBlend blend, Vector4 color, int display)
+    {
+        Slots.Add(new SlotData(name, bone, blend, [], Reserve(color.X, color.Y, color.Z, color.W)));
+        Displays.Add(display);
+    }
+
+    public Pose Rest() => new(Bones.Count, [.. _values], [.. Displays], [.. Enumerable.Range(0, Slots.Count)]);
+
+    public SlotBlend Blend(string? name)
+    {
+        switch (name)
+        {
+            case null or "" or "normal": return SlotBlend.Normal;
+            case "add" or "additive": return SlotBlend.Additive;
+            case "multiply": return SlotBlend.Multiply;
+            case "screen": return SlotBlend.Screen;
+            default:
+                LeftOut.Add($"blend mode {name}");
+                return SlotBlend.Normal;
+        }
+    }
+
+    private static int Found(int index, string kind, string? name) =>
+        index >= 0 ? index : throw new InvalidDataException($"there is no {kind} '{name}'");
+}

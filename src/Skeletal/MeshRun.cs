@@ -1,0 +1,60 @@
+using System.Numerics;
+
+namespace Storvane.Skeletal;
+
+/// <summary>Neighbouring slots that share a page and a blend mode, as one mesh. Only the first entries of the arrays count.</summary>
+public sealed class MeshRun
+{
+    private Vector2[] _positions = new Vector2[64];
+    private Vector2[] _texCoords = new Vector2[64];
+    private uint[] _colors = new uint[64];
+    private ushort[] _indices = new ushort[128];
+
+    public AtlasPage Page { get; private set; } = null!;
+    public SlotBlend Blend { get; private set; }
+
+    public int VertexCount { get; private set; }
+    public int IndexCount { get; private set; }
+
+    public ReadOnlySpan<Vector2> Positions => _positions.AsSpan(0, VertexCount);
+
+    /// <summary>v upwards, over the whole page.</summary>
+    public ReadOnlySpan<Vector2> TexCoords => _texCoords.AsSpan(0, VertexCount);
+
+    /// <summary>Alpha, red, green, blue from the highest byte down.</summary>
+    public ReadOnlySpan<uint> Colors => _colors.AsSpan(0, VertexCount);
+
+    /// <summary>Three a triangle.</summary>
+    public ReadOnlySpan<ushort> Indices => _indices.AsSpan(0, IndexCount);
+
+    internal void Begin(AtlasPage page, SlotBlend blend)
+    {
+        (Page, Blend) = (page, blend);
+        VertexCount = IndexCount = 0;
+    }
+
+    internal bool Takes(AtlasPage page, SlotBlend blend, int vertices) =>
+        page == Page && blend == Blend && VertexCount + vertices <= ushort.MaxValue;
+
+    /// <summary>Makes room for vertices and triangles, fills in what doesn't move, and hands out the places to fill.</summary>
+    internal Span<Vector2> Add(Shape shape, uint color)
+    {
+        var (first, count) = (VertexCount, shape.VertexCount);
+        VertexCount += count;
+        Grow(ref _positions, VertexCount);
+        Grow(ref _texCoords, VertexCount);
+        Grow(ref _colors, VertexCount);
+        Grow(ref _indices, IndexCount + shape.Triangles.Length);
+        shape.TexCoords.CopyTo(_texCoords, first);
+        _colors.AsSpan(first, count).Fill(color);
+        foreach (var index in shape.Triangles)
+            _indices[IndexCount++] = (ushort)(first + index);
+        return _positions.AsSpan(first, count);
+    }
+
+    private static void Grow<T>(ref T[] array, int count)
+    {
+        if (array.Length < count)
+            Array.Resize(ref array, Math.Max(count, array.Length * 2));
+    }
+}

@@ -1,0 +1,77 @@
+namespace Storvane.Skeletal;
+
+/// <summary>One playing of an animation on a track. Whoever started it may change its pace, its length and its place.</summary>
+public sealed class Playback
+{
+    private float _sinceStart;
+
+    internal Playback(Animation animation, int track, int playTimes, Playback? before)
+    {
+        (Animation, Track, PlayTimes, Before) = (animation, track, playTimes, before);
+        // A few fades deep is all that can be seen; restarting every frame must not pile them up.
+        if (before?.Before?.Before is { } oldest)
+            oldest.Before = null;
+    }
+
+    public Animation Animation { get; }
+
+    public int Track { get; }
+
+    /// <summary>How often it runs before it holds its end; 0 or less is for ever.</summary>
+    public int PlayTimes { get; set; }
+
+    public bool Loop
+    {
+        get => PlayTimes <= 0;
+        set => PlayTimes = value ? 0 : 1;
+    }
+
+    /// <summary>Speed factor.</summary>
+    public float TimeScale { get; set; } = 1;
+
+    /// <summary>Seconds since its start over which it takes over from what played before on its track.</summary>
+    public float MixDuration { get; set; }
+
+    /// <summary>Seconds into the animation, going on through its repetitions.</summary>
+    public float Time { get; set; }
+
+    /// <summary>What it takes over from, while it does.</summary>
+    internal Playback? Before { get; private set; }
+
+    internal void Advance(float seconds)
+    {
+        Time += seconds * TimeScale * Animation.Speed;
+        _sinceStart += seconds;
+        if (_sinceStart > 0 && _sinceStart >= MixDuration)
+            Before = null;
+        Before?.Advance(seconds);
+    }
+
+    internal void Apply(Pose pose)
+    {
+        if (Before is null || MixDuration <= 0)
+        {
+            Animation.Apply(pose, Place);
+            return;
+        }
+        // What only the old one keys thereby fades to what lies below this track.
+        var next = pose.Clone();
+        Animation.Apply(next, Place);
+        Before.Apply(pose);
+        pose.FadeTo(next, Math.Clamp(_sinceStart / MixDuration, 0, 1));
+    }
+
+    private float Place
+    {
+        get
+        {
+            var duration = Animation.Duration;
+            if (duration <= 0)
+                return 0;
+            if (PlayTimes > 0 && Time >= duration * PlayTimes)
+                return duration;
+            var place = Time % duration;
+            return place < 0 ? place + duration : place;
+        }
+    }
+}

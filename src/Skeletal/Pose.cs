@@ -1,0 +1,44 @@
+namespace Storvane.Skeletal;
+
+/// <summary>The numbers of a bone within a pose, in the order in which they are stored.</summary>
+internal enum BoneValue { X, Y, Rotation, ScaleX, ScaleY, ShearX, ShearY, Count }
+
+/// <summary>
+/// Everything that an animation can change, as plain numbers: bones, slot colours, constraint mixes and mesh points
+/// share one array, so that resetting and fading a pose are each one walk.
+/// </summary>
+internal sealed class Pose(int boneCount, float[] values, int[] displays, int[] order)
+{
+    /// <summary>Bones first, <see cref="BoneValue.Count"/> numbers each; the data says where the others lie.</summary>
+    public readonly float[] Values = values;
+
+    /// <summary>What each slot shows, −1 nothing.</summary>
+    public readonly int[] Displays = displays;
+
+    /// <summary>Slots from back to front; shared with the data, never written to.</summary>
+    public int[] Order = order;
+
+    public Pose Clone() => new(boneCount, [.. Values], [.. Displays], Order);
+
+    public void CopyFrom(Pose other)
+    {
+        other.Values.CopyTo(Values, 0);
+        other.Displays.CopyTo(Displays, 0);
+        Order = other.Order;
+    }
+
+    /// <summary>Numbers move by a share, angles the short way; what can't be between two states switches at once.</summary>
+    public void FadeTo(Pose other, float share)
+    {
+        var rotations = boneCount * (int)BoneValue.Count;
+        for (var i = 0; i < Values.Length; i++)
+        {
+            var way = other.Values[i] - Values[i];
+            if (i < rotations && i % (int)BoneValue.Count == (int)BoneValue.Rotation)
+                way = Angles.Short(way);
+            Values[i] += way * share;
+        }
+        other.Displays.CopyTo(Displays, 0);
+        Order = other.Order;
+    }
+}

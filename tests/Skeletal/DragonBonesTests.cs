@@ -1,0 +1,129 @@
+using Xunit;
+using System.Numerics;
+
+namespace Storvane.Skeletal.Tests;
+
+public sealed class DragonBonesTests
+{
+    private const string OlderTimeline = """
+        {"name":"arm","translateFrame":[{"duration":5,"curve":[0.5,0,1,1]},{"duration":5,"y":40},{"duration":0}],
+         "frame":[{"duration":10,"tweenEasing":0,"transform":{}},{"duration":0,"transform":{"skX":90,"skY":90}}]}
+        """;
+
+    // As the format counts: y down, degrees clockwise.
+    [Theory]
+    [InlineData(0.2f, 100, 7.339f, 108, 93.820f, 26.360f, 100.773f, -1.208f)]
+    [InlineData(0.45f, 100, 32.793f, 130.5f, 87.011f, 48.002f, 101.624f, 11.996f)]
+    [InlineData(0.7f, 100, 40, 153, 82.180f, 49.080f, 102.228f, 16.365f)]
+    [InlineData(1.2f, 100, 7.339f, 108, 93.820f, 26.360f, 100.773f, -1.208f)]
+    public void Poses(float time, float x, float y, float angle, float centreX, float centreY, float meshX, float meshY)
+    {
+        var armature = new DragonBonesArmature(Fixtures.ReadDragonBones());
+        armature.Play("wave");
+        armature.Advance(time);
+
+        var arm = armature.FindBone("arm")!;
+        Fixtures.Near(x, -y, arm.Position);
+        Assert.Equal(angle, -arm.Rotation * 180 / MathF.PI, 0.001f);
+        var vertices = armature.Skeleton.Vertices();
+        Fixtures.Near(meshX, -meshY, vertices[1]);
+        Fixtures.Near(centreX, -centreY, vertices[4..].Aggregate(Vector2.Add) / 4);
+    }
+
+    [Fact]
+    public void ReadsTheOlderTimelineForm()
+    {
+        var armature = new DragonBonesArmature(Fixtures.ReadDragonBones(
+            Fixtures.DragonBones.Replace(Fixtures.DragonBonesArmTimeline, OlderTimeline)));
+        armature.Play("wave");
+        armature.Advance(0.45f);
+        Assert.Equal(130.5f, -armature.FindBone("arm")!.Rotation * 180 / MathF.PI, 0.001f);
+    }
+
+    [Fact]
+    public void OnlyAdvancingMovesIt()
+    {
+        var armature = new DragonBonesArmature(Fixtures.ReadDragonBones());
+        var playback = armature.Play("wave", 1);
+        playback.Time = 0.7f;
+        Fixtures.Near(100, 0, armature.FindBone("arm")!.Position);
+        armature.Advance(0);
+        Fixtures.Near(100, -40, armature.FindBone("arm")!.Position);
+
+        armature.Advance(5);
+        Fixtures.Near(100, 0, armature.FindBone("arm")!.Position);
+        playback.Time = 0.7f;
+        armature.Advance(0);
+        armature.Stop();
+        armature.Advance(1);
+        Fixtures.Near(100, -40, armature.FindBone("arm")!.Position);
+    }
+
+    [Fact]
+    public void SlotsKeepTheirDisplayUnlessTheAnimationKeysThem()
+    {
+        var keyed = Fixtures.DragonBones.Replace("\"playTimes\":0,",
+            """ "playTimes":0,"slot":[{"name":"pic","displayFrame":[{"duration":5},{"duration":5,"value":-1}]}],""");
+        var armature = new DragonBonesArmature(Fixtures.ReadDragonBones(keyed));
+        var (cloth, pic) = (armature.FindSlot("cloth")!, armature.FindSlot("pic")!);
+        armature.Play("wave");
+        cloth.DisplayIndex = -1;
+        pic.DisplayIndex = -1;
+        armature.Advance(0.2f);
+        Assert.Equal((-1, 0), (cloth.DisplayIndex, pic.DisplayIndex));
+        armature.Advance(0.4f);
+        Assert.Empty(armature.Skeleton.Vertices());
+    }
+
+    [Fact]
+    public void OffsetsAreInTheParentsSpaceWithYDown()
+    {
+        var armature = new DragonBonesArmature(Fixtures.ReadDragonBones());
+        var arm = armature.FindBone("arm")!;
+        arm.Offset = (10, 5, MathF.PI / 2);
+        armature.Advance(0);
+        Fixtures.Near(110, -5, arm.Position);
+        Assert.Equal(MathF.PI, MathF.Abs(arm.Rotation), 0.001f);
+        Assert.Equal((10f, 5f), (arm.Offset.X, arm.Offset.Y));
+        Assert.Null(arm.Parent!.Parent);
+    }
+
+    [Fact]
+    public void WearsAnotherSkinByBoneNames()
+    {
+        // The other file lists its bones in another order and has no "cloth".
+        var coat = Fixtures.ReadDragonBones("""
+            {"armature":[{"name":"coat","bone":[{"name":"spare"},{"name":"arm"}],"slot":[{"name":"pic","parent":"arm"}],
+             "skin":[{"slot":[{"name":"pic","display":[{"name":"box","transform":{"x":40}}]}]}]}]}
+            """);
+        var armature = new DragonBonesArmature(Fixtures.ReadDragonBones());
+        armature.Wear(coat);
+        armature.Advance(0);
+        var vertices = armature.Skeleton.Vertices();
+        Assert.Equal(8, vertices.Length);
+        Fixtures.Near(100, -40, vertices[4..].Aggregate(Vector2.Add) / 4);
+    }
+
+    [Fact]
+    public void MeshPointsMoveByThemselves()
+    {
+        var text = Fixtures.DragonBones.Replace("\"playTimes\":0,",
+            """ "playTimes":0,"ffd":[{"slot":"cloth","name":"sheet","frame":[{"duration":10,"tweenEasing":0},{"duration":0,"offset":1,"vertices":[8]}]}],""");
+        var armature = new DragonBonesArmature(Fixtures.ReadDragonBones(text));
+        armature.Play("wave", 1);
+        armature.Advance(0.5f);
+        Fixtures.Near(0, 1, armature.Skeleton.Vertices()[0]);
+    }
+
+    [Theory]
+    [InlineData("\"parent\":\"root\",\"length\"", "\"parent\":\"nobody\",\"length\"")]
+    [InlineData("\"triangles\":[0,1,2,0,2,3]", "\"triangles\":[0,1,2,0,2,9]")]
+    [InlineData("\"weights\":[1,0,1,2,", "\"weights\":[1,0,1,20000,")]
+    [InlineData("\"bonePose\":[0,1,0,0,1,0,0,1,", "\"bonePose\":[0,1,0,0,1,0,0,7,")]
+    [InlineData("\"frameRate\":10", "\"frameRate\":\"fast\"")]
+    public void DamageIsOneKindOfError(string sound, string damaged)
+    {
+        Assert.Contains(sound, Fixtures.DragonBones);
+        Assert.Throws<InvalidDataException>(() => Fixtures.ReadDragonBones(Fixtures.DragonBones.Replace(sound, damaged)));
+    }
+}

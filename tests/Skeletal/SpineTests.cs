@@ -1,0 +1,161 @@
+using Xunit;
+using System.Numerics;
+
+namespace Storvane.Skeletal.Tests;
+
+public sealed class SpineTests
+{
+    [Theory]
+    [InlineData(0.2f, 100, 0, 94.424f, 98.457f, 19.940f, 100.116f, -3.996f)]
+    [InlineData(0.75f, 100, 20, 142.778f, 84.074f, 32.098f, 99.005f, 8.256f)]
+    [InlineData(1, 100, 0, 180, 80, 0, 97.5f, -2.5f)]
+    public void Poses(float time, float x, float y, float angle, float centreX, float centreY, float meshX, float meshY)
+    {
+        const string newer = """ "attachments":{"default":{"cloth":{"sheet":{"deform":[{},{"time":1,"offset":4,"vertices":[10,0]}]}}}}""";
+        const string older = """ "deform":{"default":{"cloth":{"sheet":[{},{"time":1,"offset":4,"vertices":[10,0]}]}}}""";
+        var olderForm = Fixtures.Spine.Replace("\"curve\":[0.5,0,1,90]", "\"curve\":0.5").Replace("\"value\":90", "\"angle\":90")
+            .Replace(newer.Trim(), older.Trim());
+        Assert.Contains("\"deform\":{", olderForm);
+
+        foreach (var text in new[] { Fixtures.Spine, olderForm })
+        {
+            var skeleton = Posed(Fixtures.ReadSpine(text), player => player.Loop("wave").Loop = false, time);
+            var arm = skeleton.World(1);
+            Fixtures.Near(x, y, arm.Translation);
+            Assert.Equal(0, Angles.Short(angle - Angles.Of(arm.AxisX())), 0.001f);
+            var vertices = skeleton.Vertices();
+            Fixtures.Near(meshX, meshY, vertices[1]);
+            // The atlas kept 18 × 8 of 20 × 10 pixels, evenly cut.
+            Fixtures.Near(centreX, centreY, vertices[4..].Aggregate(Vector2.Add) / 4);
+        }
+    }
+
+    [Fact]
+    public void AtlasFindsPixelsInBothForms()
+    {
+        const string older = "\n\nfixture.png\r\nsize: 64, 32\r\nbox\r\n  rotate: true\r\n  xy: 2, 2\r\n  size: 18, 8\r\n  orig: 20, 10\r\n  offset: 1, 1\r\n  index: -1\r\n";
+        foreach (var text in new[] { Fixtures.SpineAtlas, older })
+            Fixtures.Near(9, 17, SpineAtlasReader.Read(text).Find("box")!.PagePixel(new(0.2f, 0.8f)));
+    }
+
+    [Fact]
+    public void HigherTracksLieOverLowerOnes()
+    {
+        var data = Fixtures.ReadSpine(Fixtures.Spine.Replace("\"animations\":{",
+            """ "animations":{"raise":{"bones":{"arm":{"translatey":[{"value":7}]}}},"""));
+        var skeleton = Posed(data, player =>
+        {
+            player.Loop("raise", 1);
+            player.Loop("wave");
+        }, 0.75f);
+        Fixtures.Near(100, 7, skeleton.World(1).Translation);
+        Assert.Equal(142.778f, Angles.Of(skeleton.World(1).AxisX()), 0.001f);
+    }
+
+    [Fact]
+    public void FadesFromWhatPlayedBefore()
+    {
+        var data = Fixtures.ReadSpine(Fixtures.Spine.Replace("\"animations\":{",
+            """ "animations":{"raise":{"bones":{"arm":{"translate":[{"y":10}]}}},"turn":{"bones":{"arm":{"rotate":[{"value":300}]}}},"""));
+        var skeleton = new Skeleton(data);
+        var player = new Player(data);
+        player.Loop("raise");
+        player.Advance(skeleton, 1);
+        player.Loop("turn").MixDuration = 2;
+        player.Advance(skeleton, 0.5f);
+
+        // A quarter of the way: the height that only the old one keys sinks back, the angle takes the short way round.
+        Fixtures.Near(100, 7.5f, skeleton.World(1).Translation);
+        Assert.Equal(75, Angles.Of(skeleton.World(1).AxisX()), 0.001f);
+        player.Advance(skeleton, 2);
+        Fixtures.Near(100, 0, skeleton.World(1).Translation);
+
+        player.Clear();
+        player.Advance(skeleton, 1);
+        Assert.Equal(30, Angles.Of(skeleton.World(1).AxisX()), 0.001f);
+    }
+
+    [Fact]
+    public void SkinsFallBackToTheDefaultOne()
+    {
+        var data = Fixtures.ReadSpine(Fixtures.Spine.Replace("\"skins\":[",
+            """ "skins":[{"name":"night","attachments":{"pic":{"box":{"x":40,"width":20,"height":10}}}},"""));
+        var skeleton = new Skeleton(data);
+        skeleton.SetSkin("night");
+        var vertices = skeleton.Vertices();
+        Assert.Equal(8, vertices.Length);
+        Fixtures.Near(100, 40, vertices[4..].Aggregate(Vector2.Add) / 4);
+        Assert.Throws<ArgumentException>(() => skeleton.SetSkin("day"));
+        Assert.Throws<ArgumentException>(() => skeleton.SetSkin(""));
+    }
+
+    [Theory]
+    [InlineData("noRotationOrReflection", 100, 50, 0)]
+    [InlineData("noScale", 100, 50, 90)]
+    [InlineData("onlyTranslation", 100, 50, 0)]
+    public void BonesChooseWhatTheyInherit(string inherit, float x, float y, float angle)
+    {
+        var skeleton = new Skeleton(Fixtures.ReadSpine($$"""
+            {"bones":[{"name":"a","x":100,"rotation":90,"scaleX":2,"scaleY":2},{"name":"b","parent":"a","x":25,"inherit":"{{inherit}}"}]}
+            """));
+        Fixtures.Near(x, y, skeleton.World(1).Translation);
+        Assert.Equal(angle, Angles.Of(skeleton.World(1).AxisX()), 0.001f);
+        Assert.Equal(inherit == "noRotationOrReflection" ? 2 : 1, skeleton.World(1).AxisX().Length(), 0.001f);
+    }
+
+    [Theory]
+    [InlineData(true, -1)]
+    [InlineData(false, 1)]
+    public void ArmsReachForTheirTarget(bool bendPositive, int side)
+    {
+        var skeleton = new Skeleton(Fixtures.ReadSpine($$"""
+            {"bones":[{"name":"upper","rotation":20},{"name":"lower","parent":"upper","x":50,"length":50},{"name":"hand","parent":"lower","x":50},{"name":"goal","x":60}],
+             "ik":[{"name":"reach","bones":["upper","lower"],"target":"goal","bendPositive":{{(bendPositive ? "true" : "false")}}}]}
+            """));
+        Fixtures.Near(30, 40 * side, skeleton.World(1).Translation);
+        Fixtures.Near(60, 0, skeleton.World(2).Translation);
+    }
+
+    [Fact]
+    public void FollowersApproachTheTargetByTheirMix()
+    {
+        var skeleton = new Skeleton(Fixtures.ReadSpine("""
+            {"bones":[{"name":"goal","x":100,"rotation":80,"scaleX":3},{"name":"hat"},{"name":"feather","parent":"hat","x":10}],
+             "transform":[{"name":"follow","bones":["hat"],"target":"goal","rotation":10,"mixRotate":1,"mixX":0.5,"mixScaleX":0}]}
+            """));
+        Fixtures.Near(50, 0, skeleton.World(1).Translation);
+        Fixtures.Near(50, 10, skeleton.World(2).Translation);
+    }
+
+    [Theory]
+    [InlineData("no skeleton at all")]
+    [InlineData("[]")]
+    [InlineData("""{"bones":[{"name":"a","parent":"a"}]}""")]
+    [InlineData("""{"bones":[{"name":"a"}],"slots":[{"name":"s","bone":"a"}],"skins":[{"attachments":{"s":{"box":{"type":"mesh","uvs":[0,0,1,0,1,1],"vertices":[9,0,0],"triangles":[0,1,2]}}}}]}""")]
+    [InlineData("""{"bones":[{"name":"a"}],"animations":{"x":{"bones":{"a":{"rotate":[{"time":2},{"time":1}]}}}}}""")]
+    public void DamageIsOneKindOfError(string text) => Assert.Throws<InvalidDataException>(() => Fixtures.ReadSpine(text));
+
+    private static Skeleton Posed(SkeletonData data, Action<Player> start, float time)
+    {
+        var (skeleton, player) = (new Skeleton(data), new Player(data));
+        start(player);
+        player.Advance(skeleton, time);
+        return skeleton;
+    }
+
+    private sealed class Player(SkeletonData data)
+    {
+        private readonly AnimationPlayer _player = new();
+
+        public Playback Loop(string name, int track = 0) => _player.Start(track, data.FindAnimation(name)!, 0);
+
+        public void Clear() => _player.Clear();
+
+        public void Advance(Skeleton skeleton, float seconds)
+        {
+            _player.Advance(seconds);
+            _player.Apply(skeleton);
+            skeleton.UpdateWorld();
+        }
+    }
+}
