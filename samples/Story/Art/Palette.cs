@@ -1,0 +1,21 @@
+using SkiaSharp;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>The colours that everything in the story is drawn with: cool depth and one warm light.</summary>
+internal static class Palette
+{
+    public static readonly SKColor Night = SKColor.Parse("#14213A"), Deep = SKColor.Parse("#1E3352"), Slate = SKColor.Parse("#35506F"),
+        Mist = SKColor.Parse("#8FA9BD"), Paper = SKColor.Parse("#F6EBDD"), Cream = SKColor.Parse("#FFD9A0"), Amber = SKColor.Parse("#F4A64A"),
+        Ember = SKColor.Parse("#E2643C"), Rose = SKColor.Parse("#E9A0A6"), Petal = SKColor.Parse("#F7CFD2"), Leaf = SKColor.Parse("#5E7F73"),
+        Ink = SKColor.Parse("#20242E");
+
+    /// <summary>A colour part of the way to another.</summary>
+    public static SKColor To(this SKColor from, SKColor to, float part) => new(
+        (byte)(from.Red + (to.Red - from.Red) * part),
+        (byte)(from.Green + (to.Green - from.Green) * part),
+        (byte)(from.Blue + (to.Blue - from.Blue) * part),
+        (byte)(from.Alpha + (to.Alpha - from.Alpha) * part));
+
+    public static SKColor Fade(this SKColor colour, float alpha) => colour.WithAlpha((byte)(Math.Clamp(alpha, 0, 1) * 255));
+}

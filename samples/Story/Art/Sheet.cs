@@ -1,0 +1,113 @@
+using SkiaSharp;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>A picture being drawn, in pixels from the top left, with the few brushes that the story's look is made of.</summary>
+internal sealed class Sheet : IDisposable
+{
+    private readonly SKSurface _surface;
+
+    public Sheet(int width, int height, int seed = 1)
+    {
+        (Width, Height, Random) = (width, height, new Random(seed));
+        _surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        Canvas = _surface.Canvas;
+        Canvas.Clear();
+    }
+
+    public int Width { get; }
+    public int Height { get; }
+    public SKCanvas Canvas { get; }
+
+    /// <summary>Seeded, so that the picture comes out the same every time.</summary>
+    public Random Random { get; }
+
+    public float Between(float low, float high) => low + Random.NextSingle() * (high - low);
+
+    public void Fill(SKPath shape, SKColor colour, float blur = 0) => Fill(shape, SKShader.CreateColor(colour), blur);
+
+    /// <summary>A shape in colours that run from its top to its bottom.</summary>
+    public void Fill(SKPath shape, float blur = 0, params SKColor[] down)
+    {
+        var box = shape.Bounds;
+        Fill(shape, SKShader.CreateLinearGradient(new SKPoint(0, box.Top), new SKPoint(0, box.Bottom), down, SKShaderTileMode.Clamp), blur);
+    }
+
+    public void Fill(SKPath shape, SKShader shader, float blur = 0, SKBlendMode mode = SKBlendMode.SrcOver)
+    {
+        using var paint = new SKPaint { IsAntialias = true, Shader = shader, BlendMode = mode };
+        using var filter = blur > 0 ? SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur) : null;
+        paint.MaskFilter = filter;
+        Canvas.DrawPath(shape, paint);
+        shader.Dispose();
+    }
+
+    public void Rect(float x, float y, float width, float height, SKColor colour, float round = 0, float blur = 0)
+    {
+        using var shape = Shapes.Box(x, y, width, height, round);
+        Fill(shape, colour, blur);
+    }
+
+    public void Rect(float x, float y, float width, float height, float round, params SKColor[] down)
+    {
+        using var shape = Shapes.Box(x, y, width, height, round);
+        Fill(shape, 0, down);
+    }
+
+    public void Oval(float x, float y, float across, float up, SKColor colour, float blur = 0)
+    {
+        using var shape = Shapes.Oval(x, y, across, up);
+        Fill(shape, colour, blur);
+    }
+
+    public void Line(float x1, float y1, float x2, float y2, float width, SKColor colour, float blur = 0)
+    {
+        using var paint = new SKPaint { IsAntialias = true, Color = colour, StrokeWidth = width, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round };
+        using var filter = blur > 0 ? SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur) : null;
+        paint.MaskFilter = filter;
+        Canvas.DrawLine(x1, y1, x2, y2, paint);
+    }
+
+    public void Stroke(SKPath line, float width, SKColor colour, float blur = 0)
+    {
+        using var paint = new SKPaint { IsAntialias = true, Color = colour, StrokeWidth = width, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
+        using var filter = blur > 0 ? SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur) : null;
+        paint.MaskFilter = filter;
+        Canvas.DrawPath(line, paint);
+    }
+
+    /// <summary>Light that falls off softly and adds to what it falls on.</summary>
+    public void Glow(float x, float y, float radius, SKColor colour, float strength = 1, float flat = 1)
+    {
+        Canvas.Save();
+        Canvas.Translate(x, y);
+        Canvas.Scale(1, flat);
+        using var shader = SKShader.CreateRadialGradient(SKPoint.Empty, radius,
+            [colour.Fade(strength), colour.Fade(strength * .42f), colour.Fade(strength * .12f), colour.Fade(0)], [0, .22f, .55f, 1], SKShaderTileMode.Clamp);
+        using var paint = new SKPaint { Shader = shader, BlendMode = SKBlendMode.Screen };
+        Canvas.DrawCircle(0, 0, radius, paint);
+        Canvas.Restore();
+    }
+
+    /// <summary>A band of haze over the whole width.</summary>
+    public void Haze(float top, float bottom, SKColor colour, float strength)
+    {
+        using var shader = SKShader.CreateLinearGradient(new SKPoint(0, top), new SKPoint(0, bottom),
+            [colour.Fade(0), colour.Fade(strength), colour.Fade(0)], [0, .55f, 1], SKShaderTileMode.Clamp);
+        using var paint = new SKPaint { Shader = shader };
+        Canvas.DrawRect(0, top, Width, bottom - top, paint);
+    }
+
+    /// <summary>Fine paper grain on what has been drawn, transparent parts stay transparent.</summary>
+    public void Grain(float strength = .05f)
+    {
+        using var noise = SKShader.CreatePerlinNoiseFractalNoise(.9f, .9f, 2, Random.Next(100));
+        using var grey = SKColorFilter.CreateColorMatrix([.6f, .6f, .6f, 0, -.4f, .6f, .6f, .6f, 0, -.4f, .6f, .6f, .6f, 0, -.4f, 0, 0, 0, 0, strength]);
+        using var paint = new SKPaint { Shader = noise, ColorFilter = grey, BlendMode = SKBlendMode.SrcATop };
+        Canvas.DrawRect(0, 0, Width, Height, paint);
+    }
+
+    public SKImage Snapshot() => _surface.Snapshot();
+
+    public void Dispose() => _surface.Dispose();
+}
