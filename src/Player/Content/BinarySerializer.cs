@@ -1,6 +1,7 @@
 using System.Buffers.Binary;
 using System.IO.Compression;
 using System.IO.Hashing;
+using System.Runtime.InteropServices;
 
 namespace Storvane.Player;
 
@@ -57,7 +58,7 @@ public static class BinarySerializer
     /// </summary>
     /// <param name="onError">Told of everything that could not be read.</param>
     /// <param name="fallback">The record to make for a stored name that no record has, if any.</param>
-    public static T? Deserialize<T>(ArraySegment<byte> file, Action<string>? onError = null, Func<string, Type?>? fallback = null)
+    public static T? Deserialize<T>(ReadOnlyMemory<byte> file, Action<string>? onError = null, Func<string, Type?>? fallback = null)
     {
         var value = Read(file, onError, fallback, reader => reader.ReadRoot(Slot.For(typeof(T))));
         if (value is T result)
@@ -70,17 +71,17 @@ public static class BinarySerializer
     /// <summary>
     /// Reads a file as it is, whatever records it holds: each becomes a map of its members, with the stored class name as "$type".
     /// </summary>
-    public static object? Deserialize(ArraySegment<byte> file, Action<string>? onError = null) =>
+    public static object? Deserialize(ReadOnlyMemory<byte> file, Action<string>? onError = null) =>
         Read(file, onError, null, reader => reader.ReadUntypedRoot());
 
     private static object? Read(
-        ArraySegment<byte> file, Action<string>? onError, Func<string, Type?>? fallback, Func<ObjectReader, object?> read)
+        ReadOnlyMemory<byte> file, Action<string>? onError, Func<string, Type?>? fallback, Func<ObjectReader, object?> read)
     {
-        if (file.Count == 0)
+        if (file.IsEmpty || !MemoryMarshal.TryGetArray(file, out var bytes))
             return null;
         try
         {
-            return read(new ObjectReader(OpenBody(file), onError, fallback));
+            return read(new ObjectReader(OpenBody(bytes), onError, fallback));
         }
         catch (Exception error) when (error is InvalidDataException or IOException or FormatException or ArgumentException)
         {

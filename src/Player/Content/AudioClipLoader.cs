@@ -1,0 +1,30 @@
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>Loads a sound and decodes it whole: right for effects and voices.</summary>
+public class AudioClipLoader : TypedResourceLoader<SoundClip>
+{
+    protected virtual bool Streamed => false;
+
+    public override void Load(string[] args, Action onComplete) => ResourceProvider.LoadData(args[0], data =>
+    {
+        try
+        {
+            Resource = data == null ? null : SoundClip.FromBytes(args[0], data, Streamed);
+        }
+        catch (InvalidDataException error)
+        {
+            Log.Warn($"{args[0]} is no sound that can be played", error);
+        }
+        onComplete();
+    });
+
+    public override void Unload() => Resource = null;
+}
+
+/// <summary>Loads a sound that is decoded while it plays: right for music and ambience.</summary>
+public sealed class StreamedAudioClipLoader : AudioClipLoader
+{
+    protected override bool Streamed => true;
+}

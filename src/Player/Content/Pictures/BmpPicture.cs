@@ -1,0 +1,47 @@
+using System.Buffers.Binary;
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>BMP. The drawing library reads them all but leaves out their transparency, so those that may have any are read here.</summary>
+internal static class BmpPicture
+{
+    private const int Plain = 0, Masks = 3, MasksWithAlpha = 6;
+
+    public static Texture? Read(ReadOnlySpan<byte> file)
+    {
+        var headerSize = Number(file, 14);
+        var size = BinaryPrimitives.ReadUInt16LittleEndian(file[28..]) / 8;
+        var compression = Number(file, 30);
+        if (headerSize < 40 || size is not (2 or 4) || compression is not (Plain or Masks or MasksWithAlpha))
+            return Texture.Decode(file);
+
+        var (red, green, blue) = compression != Plain ? (Mask(file, 54), Mask(file, 58), Mask(file, 62))
+            : size == 2 ? (0x7C00u, 0x03E0u, 0x001Fu)
+            : (0xFF0000u, 0xFF00u, 0xFFu);
+        var alpha = compression == MasksWithAlpha || compression == Masks && headerSize >= 56 ? Mask(file, 66) : 0;
+        if (alpha == 0)
+            alpha = ~(red | green | blue) & (size == 2 ? 0xFFFF : 0xFFFFFFFF);
+
+        var (width, height) = (Number(file, 18), Number(file, 22));
+        var pixels = file[Number(file, 10)..];
+        var layout = new PixelLayout(size, red, green, blue, alpha);
+        if (!HasAlpha(pixels, layout))
+            layout = layout with { Alpha = 0 };
+        var stride = (width * size + 3) / 4 * 4;
+        return layout.ToTexture(pixels, width, Math.Abs(height), topFirst: height < 0, stride);
+    }
+
+    /// <summary>Most programs leave the spare bits at 0, which means a picture without transparency, not one that can't be seen.</summary>
+    private static bool HasAlpha(ReadOnlySpan<byte> pixels, PixelLayout layout)
+    {
+        for (; pixels.Length >= layout.Size; pixels = pixels[layout.Size..])
+            if (((layout.Size == 2 ? BinaryPrimitives.ReadUInt16LittleEndian(pixels) : Mask(pixels, 0)) & layout.Alpha) != 0)
+                return true;
+        return false;
+    }
+
+    private static int Number(ReadOnlySpan<byte> file, int at) => BinaryPrimitives.ReadInt32LittleEndian(file[at..]);
+
+    private static uint Mask(ReadOnlySpan<byte> file, int at) => BinaryPrimitives.ReadUInt32LittleEndian(file[at..]);
+}

@@ -1,0 +1,63 @@
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>Loads a picture of any kind that stories come with, told apart by its first bytes.</summary>
+public sealed class TextureLoader : TypedResourceLoader<Texture>
+{
+    public override void Load(string[] args, Action onComplete) => Load(args[0], texture =>
+    {
+        Resource = texture;
+        onComplete();
+    });
+
+    public override void Unload() => Unload(Resource);
+
+    /// <summary>Loads a texture that is the caller's, from the given provider or the current one. Calls back once, with null for no picture.</summary>
+    public static void Load(string? name, Action<Texture?> onLoaded, ResourceProvider? provider = null) =>
+        ResourceProvider.LoadData(provider ?? ResourceProvider.Current, name, (data, size, dispose) =>
+        {
+            var texture = data == null ? null : Decode(name!, data.AsSpan(0, size));
+            dispose?.Invoke();
+            onLoaded(texture);
+        });
+
+    public static void Unload(Texture? texture)
+    {
+        if (texture == Texture.White || texture == Texture.Black)
+            Log.Error("Tried to destroy built-in texture");
+        else
+            texture?.Dispose();
+    }
+
+    internal static Texture? Decode(string name, ReadOnlySpan<byte> file)
+    {
+        try
+        {
+            var texture = Decode(file);
+            if (texture == null)
+                Log.Warn($"{name} is no picture of a known kind");
+            else
+                texture.Name = name;
+            return texture;
+        }
+        catch (Exception error) when (error is not OutOfMemoryException)
+        {
+            Log.Warn($"{name} can't be shown", error);
+            return null;
+        }
+    }
+
+    private static Texture? Decode(ReadOnlySpan<byte> file) => file switch
+    {
+        { Length: < 16 } => null,
+        [0xFF, 0xD8, 0xFF, ..] or [0x89, (byte)'P', (byte)'N', (byte)'G', ..] => Texture.Decode(file),
+        [(byte)'D', (byte)'D', (byte)'S', (byte)' ', ..] => DdsPicture.Read(file),
+        [(byte)'B', (byte)'M', ..] => BmpPicture.Read(file),
+        [_, _, _, _, _, (byte)'t', (byte)'y', (byte)'p', ..] when file[8..].StartsWith("heic"u8) || file[8..].StartsWith("mif1"u8) =>
+            throw new NotSupportedException("HEIC is not supported on this platform"),
+        _ when file.StartsWith(KtxPicture.Identifier) => KtxPicture.Read(file),
+        _ when TgaPicture.IsTga(file) => TgaPicture.Read(file),
+        _ => Texture.Decode(file),
+    };
+}

@@ -1,0 +1,23 @@
+using System.IO.Hashing;
+
+namespace Storvane.Player;
+
+/// <summary>Unpacks data whose announced length can't be trusted.</summary>
+internal static class Unpacking
+{
+    /// <summary>One packed byte of deflate never gives more.</summary>
+    private const int MostPerByte = 1032;
+
+    /// <summary>Reads exactly the announced content, or throws when it is another.</summary>
+    public static byte[] ReadExactly(Stream unpacked, long packedLength, long length, uint checksum)
+    {
+        if (length < 0 || length > packedLength * MostPerByte)
+            throw new InvalidDataException($"{packedLength} bytes can't hold {length}.");
+
+        var content = new byte[length];
+        unpacked.ReadExactly(content);
+        if (unpacked.ReadByte() >= 0 || Crc32.HashToUInt32(content) != checksum)
+            throw new InvalidDataException("The checksum doesn't fit.");
+        return content;
+    }
+}
