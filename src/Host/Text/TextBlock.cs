@@ -44,6 +44,16 @@ public sealed class TextBlock : IDisposable
 
     public int LineCount => LaidOut()._lineCount;
 
+    /// <summary>The width of a stretch of plain text on one line.</summary>
+    public static float Measure(ReadOnlySpan<char> text, TextStyle style)
+    {
+        var glyphs = Glyphs.For(style.Bold, style.Italic);
+        var width = 0f;
+        foreach (var character in text.EnumerateRunes())
+            width += glyphs[character].Advance * style.Size;
+        return width;
+    }
+
     /// <summary>Draws with every colour multiplied by the tint, so that one value also fades the text.</summary>
     public void Draw(SKCanvas canvas, float x, float y, SKColorF tint)
     {

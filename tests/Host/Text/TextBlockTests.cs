@@ -1,7 +1,7 @@
 using SkiaSharp;
 using Xunit;
 
-namespace Storvane.Host.Tests;
+namespace Storvane.Host.Tests.Text;
 
 public sealed class TextBlockTests
 {

@@ -1,0 +1,88 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Storvane.Host;
+
+/// <summary>A control with others in it, the first one lowest, and perhaps a surface behind them.</summary>
+public abstract class Container : Control
+{
+    private readonly List<Control> _children = [];
+
+    public IReadOnlyList<Control> Children => _children;
+    public Edges Padding { get; set; }
+    public Surface? Background { get; set; }
+
+    /// <summary>Of the background alone.</summary>
+    public float BackgroundOpacity { get; set; } = 1;
+
+    /// <summary>Hides what lies outside its box.</summary>
+    public bool Clips { get; set; }
+
+    private protected List<Control> Items => _children;
+
+    public void Add(Control child) => Insert(_children.Count, child);
+
+    public void Insert(int index, Control child)
+    {
+        (child.Parent as Container)?.Remove(child);
+        child.Parent = this;
+        _children.Insert(index, child);
+    }
+
+    public void Add(params ReadOnlySpan<Control> children)
+    {
+        foreach (var child in children)
+            Add(child);
+    }
+
+    public void Remove(Control child)
+    {
+        if (_children.Remove(child))
+            child.Parent = null;
+    }
+
+    public void Clear()
+    {
+        foreach (var child in _children)
+            child.Parent = null;
+        _children.Clear();
+    }
+
+    protected sealed override SKSize MeasureContent(SKSize room)
+    {
+        var size = MeasureChildren(Padding.Shrink(room));
+        return new SKSize(size.Width + Padding.Across, size.Height + Padding.Down);
+    }
+
+    protected sealed override void PlaceContent(SKRect box) => PlaceChildren(Padding.Shrink(box));
+
+    protected abstract SKSize MeasureChildren(SKSize room);
+
+    protected abstract void PlaceChildren(SKRect room);
+
+    protected override void DrawContent(SKCanvas canvas)
+    {
+        Background?.Draw(canvas, Box, BackgroundOpacity);
+        if (Clips)
+            canvas.ClipRect(Box);
+        foreach (var child in _children)
+            child.Draw(canvas);
+    }
+
+    protected override void Tick(Input input, float seconds)
+    {
+        // By index: a click may add or remove children on the way.
+        for (var i = 0; i < _children.Count; i++)
+            _children[i].Advance(input, seconds);
+    }
+
+    protected internal override Control? HitContent(Vector2 point)
+    {
+        if (Clips && !Contains(point))
+            return null;
+        for (var i = _children.Count - 1; i >= 0; i--)
+            if (_children[i].Hit(point) is { } hit)
+                return hit;
+        return null;
+    }
+}

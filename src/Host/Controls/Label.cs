@@ -1,0 +1,68 @@
+using SkiaSharp;
+
+namespace Storvane.Host;
+
+/// <summary>A text that wraps to its room, or shrinks to fit it.</summary>
+public sealed class Label : Control
+{
+    private readonly TextBlock _block;
+    private (string Text, TextStyle Style, float? MinSize, bool Wraps, SKSize Room) _fitted;
+
+    public Label(string text, TextStyle style)
+    {
+        _block = new TextBlock(text, style);
+        Text = text;
+        Style = style;
+    }
+
+    public string Text { get; set; }
+    public TextStyle Style { get; set; }
+    public bool Wraps { get; set; } = true;
+
+    /// <summary>The smallest size it may shrink to when the text is too long for its room.</summary>
+    public float? MinSize { get; set; }
+
+    public SKColorF Tint { get; set; } = new(1, 1, 1);
+
+    /// <summary>The width that the text would take on one line at its full size.</summary>
+    public float UnwrappedWidth
+    {
+        get
+        {
+            using var line = new TextBlock(Text, Style);
+            return line.UnwrappedWidth;
+        }
+    }
+
+    protected override SKSize MeasureContent(SKSize room)
+    {
+        var wanted = (Text, Style, MinSize, Wraps, room);
+        if (wanted != _fitted)
+        {
+            Fit(room);
+            _fitted = wanted;
+        }
+        return _block.Size;
+    }
+
+    protected override void DrawContent(SKCanvas canvas)
+    {
+        var spare = Box.Width - (float.IsFinite(_block.MaxWidth) ? _block.MaxWidth : _block.Size.Width);
+        var shift = Style.Align switch { TextAlign.Center => spare / 2, TextAlign.Right => spare, _ => 0 };
+        _block.Draw(canvas, Box.Left + shift, Box.Top, Tint);
+    }
+
+    private void Fit(SKSize room)
+    {
+        _block.Text = Text;
+        _block.Style = Style;
+        _block.MaxWidth = Wraps ? room.Width : float.PositiveInfinity;
+        if (MinSize is not { } min)
+            return;
+        for (var size = Style.Size; size > min && (_block.Size.Width > room.Width || _block.Size.Height > room.Height);)
+        {
+            size = Math.Max(min, size - 1);
+            _block.Style = Style with { Size = size };
+        }
+    }
+}

@@ -1,0 +1,100 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Storvane.Host;
+
+/// <summary>
+/// All controls of a window, in layers over one another. It shares out pointer, wheel and keys,
+/// and scales everything by the window's height.
+/// </summary>
+public sealed class Screen : Layer
+{
+    /// <summary>Every window is this many units high and as wide as its shape makes it.</summary>
+    public const float UnitsHigh = 1280;
+
+    /// <summary>A finger that moves farther than this scrolls instead of tapping.</summary>
+    private const float TapSlack = 1.5f * Theme.Step;
+
+    private SKSizeI _pixels;
+    private Control? _pressed;
+    private Vector2 _pressedAt;
+
+    /// <summary>The control under the pointer.</summary>
+    public Control? Hovered { get; private set; }
+
+    /// <summary>The control that typed text goes to.</summary>
+    public Control? Focus { get; set; }
+
+    public bool IsLandscape => _pixels.Width > _pixels.Height;
+
+    /// <summary>Whether a control takes taps at this point, given in pixels from the bottom left.</summary>
+    public bool Covers(Vector2 pointer) => Hit(ToUnits(pointer)) is not null;
+
+    /// <summary>Hands out this frame's input and moves everything on.</summary>
+    public void Update(Input input, float seconds)
+    {
+        var pointer = ToUnits(input.Pointer);
+        Hovered = Hit(pointer);
+        if (input.WentDown)
+            Press(pointer);
+        else if (_pressed is not null)
+            Drag(pointer);
+        if (input.WentUp && _pressed is { } pressed)
+        {
+            _pressed = null;
+            pressed.Release(pressed.IsShown && Hovered == pressed);
+        }
+        if (input.Wheel != 0)
+            ScrollerAround(Hovered)?.Scroll(-input.Wheel * Scroller.Notch);
+
+        if (Focus is { IsShown: false })
+            Focus = null;
+        Focus?.Edit(input);
+        input.TextEntry = Focus is not null;
+        Advance(input, seconds);
+    }
+
+    /// <summary>Lays everything out for this size and draws it over what the canvas holds.</summary>
+    public void Draw(SKCanvas canvas, int width, int height)
+    {
+        _pixels = new SKSizeI(width, height);
+        var scale = height / UnitsHigh;
+        var room = new SKSize(width / scale, UnitsHigh);
+        Measure(room);
+        Place(SKRect.Create(room));
+        canvas.Save();
+        canvas.Scale(scale);
+        Draw(canvas);
+        canvas.Restore();
+    }
+
+    private new void Press(Vector2 pointer)
+    {
+        _pressed = Hovered;
+        _pressedAt = pointer;
+        Focus = _pressed is TextField ? _pressed : null;
+        _pressed?.Press(_pressed.FromScreen(pointer));
+    }
+
+    private new void Drag(Vector2 pointer)
+    {
+        if (_pressed is not (null or Scroller) && !_pressed.KeepsDrag && Vector2.Distance(pointer, _pressedAt) > TapSlack
+            && ScrollerAround(_pressed) is { CanScroll: true } scroller)
+        {
+            _pressed.Release(tapped: false);
+            _pressed = scroller;
+            scroller.Press(scroller.FromScreen(_pressedAt));
+        }
+        _pressed?.Drag(_pressed.FromScreen(pointer));
+    }
+
+    private static Scroller? ScrollerAround(Control? control)
+    {
+        while (control is not (null or Scroller))
+            control = control.Parent;
+        return control as Scroller;
+    }
+
+    private Vector2 ToUnits(Vector2 pixel) =>
+        _pixels.Height == 0 ? pixel : new Vector2(pixel.X, _pixels.Height - pixel.Y) * (UnitsHigh / _pixels.Height);
+}

@@ -1,0 +1,51 @@
+using SkiaSharp;
+
+namespace Storvane.Host;
+
+/// <summary>A list of rows of one height that has controls only for the rows in view.</summary>
+public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> make, Action<TRow, int> fill) : Scroller where TRow : Control
+{
+    private readonly List<int> _indexes = [];
+
+    /// <summary>How many rows the list has.</summary>
+    public int Count { get; private set; }
+
+    /// <summary>Takes a new number of rows and fills those in view again.</summary>
+    public void Load(int count)
+    {
+        Count = count;
+        Clear();
+        _indexes.Clear();
+    }
+
+    protected override SKSize MeasureChildren(SKSize room) => new(room.Width, Math.Min(Count * rowHeight, room.Height));
+
+    protected override void PlaceChildren(SKRect room)
+    {
+        Settle(Count * rowHeight, room.Height);
+        var first = (int)(Position / rowHeight);
+        var inView = (int)MathF.Ceiling(room.Height / rowHeight) + 1;
+        while (_indexes.Count < inView)
+        {
+            Add(make());
+            _indexes.Add(-1);
+        }
+        // A row keeps its control while it is in view, so nothing is filled again by scrolling a little.
+        for (var index = first; index < first + _indexes.Count; index++)
+        {
+            var slot = index % _indexes.Count;
+            var row = Children[slot];
+            row.Visible = index < Count;
+            if (!row.Visible)
+                continue;
+            if (_indexes[slot] != index)
+            {
+                fill((TRow)row, index);
+                _indexes[slot] = index;
+            }
+            var place = SKRect.Create(room.Left, room.Top + index * rowHeight - Position, room.Width, rowHeight);
+            row.Measure(place.Size);
+            row.Place(place);
+        }
+    }
+}

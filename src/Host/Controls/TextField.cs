@@ -1,0 +1,172 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Storvane.Host;
+
+/// <summary>One line of text that the reader types.</summary>
+public sealed class TextField : Control
+{
+    private const float Inset = 2.5f * Theme.Step;
+    private static readonly TextStyle Style = Theme.Body with { Markup = false };
+    private static readonly Surface Focused = Theme.Field with { Edge = Theme.Amber };
+    private static readonly SKPaint CaretPaint = new() { Color = Theme.Amber };
+    private static readonly SKPaint SelectionPaint = new() { Color = Theme.Amber.WithAlpha(0x50) };
+
+    private readonly TextBlock _shown = new("", Style);
+    private readonly TextBlock _placeholder = new("", Style with { Color = Theme.Mist });
+    private int _caret;
+    private int _anchor;
+    private float _shift;
+    private double _blink;
+
+    public TextField()
+    {
+        Height = Theme.Touch;
+        TakesHits = true;
+    }
+
+    /// <summary>Told only of a change, whoever makes it.</summary>
+    public Action<string>? Changed { get; set; }
+
+    /// <summary>Called when the reader presses Enter.</summary>
+    public Action? Submitted { get; set; }
+
+    /// <summary>The most characters it takes; 0 for any number.</summary>
+    public int Limit { get; set; }
+
+    /// <summary>Says for each typed character whether it may stand here.</summary>
+    public Func<char, bool>? Accepts { get; set; }
+
+    public string Placeholder
+    {
+        get => _placeholder.Text;
+        set => _placeholder.Text = value;
+    }
+
+    public string Text
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = _shown.Text = value;
+            _caret = _anchor = value.Length;
+            Changed?.Invoke(value);
+        }
+    } = "";
+
+    protected internal override bool KeepsDrag => true;
+
+    private bool HasFocus => Screen?.Focus == this;
+    private (int From, int To) Selection => (Math.Min(_caret, _anchor), Math.Max(_caret, _anchor));
+
+    protected override SKSize MeasureContent(SKSize room) => new(float.IsFinite(room.Width) ? room.Width : 40 * Theme.Step, 0);
+
+    protected override void Tick(Input input, float seconds) => _blink = HasFocus ? (_blink + seconds) % 1 : 0;
+
+    protected override void DrawContent(SKCanvas canvas)
+    {
+        (HasFocus ? Focused : Theme.Field).Draw(canvas, Box);
+        var inner = new Edges(Inset, 0).Shrink(Box);
+        canvas.ClipRect(inner);
+
+        // The line slides under the field just far enough to keep the caret in view.
+        var caret = WidthBefore(_caret);
+        _shift = Math.Clamp(_shift, Math.Max(0, caret - inner.Width + 2), Math.Max(0, caret));
+        var left = inner.Left - _shift;
+        var block = Text.Length == 0 ? _placeholder : _shown;
+        var top = Box.MidY - block.Size.Height / 2;
+        if (HasFocus && _caret != _anchor)
+            canvas.DrawRect(new SKRect(left + WidthBefore(Selection.From), top, left + WidthBefore(Selection.To), top + block.Size.Height), SelectionPaint);
+        block.Draw(canvas, left, top);
+        if (HasFocus && _blink < 0.6)
+            canvas.DrawRect(SKRect.Create(left + caret, top + 4, 2, block.Size.Height - 8), CaretPaint);
+    }
+
+    protected internal override void Press(Vector2 point) => _caret = _anchor = IndexAt(point.X);
+
+    protected internal override void Drag(Vector2 point) => _caret = IndexAt(point.X);
+
+    protected internal override void Edit(Input input)
+    {
+        if (input.TakeBack())
+        {
+            Screen!.Focus = null;
+            return;
+        }
+        if (input.Text.Length > 0)
+            Replace(input.Text);
+        foreach (var key in input.Keys)
+            Press(key);
+    }
+
+    private void Press(KeyPress press)
+    {
+        _blink = 0;
+        switch (press.Key)
+        {
+            case EditKey.Left: Move(_caret - StepBefore(_caret), press.Shift); break;
+            case EditKey.Right: Move(_caret + StepAfter(_caret), press.Shift); break;
+            case EditKey.Home or EditKey.Up: Move(0, press.Shift); break;
+            case EditKey.End or EditKey.Down: Move(Text.Length, press.Shift); break;
+            case EditKey.Backspace: Erase(_caret - StepBefore(_caret)); break;
+            case EditKey.Delete: Erase(_caret + StepAfter(_caret)); break;
+            case EditKey.SelectAll: (_anchor, _caret) = (0, Text.Length); break;
+            case EditKey.Copy: Copy(); break;
+            case EditKey.Cut:
+                Copy();
+                Replace("");
+                break;
+            case EditKey.Paste: Replace(Desktop.Clipboard); break;
+            case EditKey.Enter: Submitted?.Invoke(); break;
+        }
+    }
+
+    private void Move(int caret, bool selects)
+    {
+        _caret = caret;
+        if (!selects)
+            _anchor = caret;
+    }
+
+    private void Copy()
+    {
+        if (_caret != _anchor)
+            Desktop.Clipboard = Text[Selection.From..Selection.To];
+    }
+
+    private void Erase(int other)
+    {
+        if (_caret == _anchor)
+            _anchor = other;
+        Replace("");
+    }
+
+    /// <summary>Puts typed text in place of the selection, without what the field doesn't take.</summary>
+    private void Replace(string typed)
+    {
+        var (from, to) = Selection;
+        var taken = string.Concat(typed.Where(c => !char.IsControl(c) && Accepts?.Invoke(c) != false));
+        var room = Limit > 0 ? Math.Max(0, Limit - (Text.Length - (to - from))) : int.MaxValue;
+        if (taken.Length > room)
+            taken = taken[..(room > 0 && char.IsHighSurrogate(taken[room - 1]) ? room - 1 : room)];
+        Text = Text[..from] + taken + Text[to..];
+        _caret = _anchor = from + taken.Length;
+    }
+
+    private int StepBefore(int index) => index == 0 ? 0 : index > 1 && char.IsLowSurrogate(Text[index - 1]) ? 2 : 1;
+
+    private int StepAfter(int index) => index == Text.Length ? 0 : char.IsHighSurrogate(Text[index]) && index + 1 < Text.Length ? 2 : 1;
+
+    private float WidthBefore(int index) => TextBlock.Measure(Text.AsSpan(0, index), Style);
+
+    private int IndexAt(float x)
+    {
+        x -= Box.Left + Inset - _shift;
+        var index = 0;
+        while (index < Text.Length && (WidthBefore(index) + WidthBefore(index + StepAfter(index))) / 2 < x)
+            index += StepAfter(index);
+        return index;
+    }
+}

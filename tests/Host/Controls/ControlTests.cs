@@ -1,0 +1,136 @@
+using System.Numerics;
+using Xunit;
+
+namespace Storvane.Host.Tests.Controls;
+
+public sealed class ControlTests
+{
+    [Fact]
+    public void ATapGoesToTheTopmostControlThatTakesIt()
+    {
+        var taps = new List<string>();
+        var below = new Button("below", ButtonLook.Plain, () => taps.Add("below")) { Vertical = Align.Center };
+        var plate = new Layer { Background = Theme.Panel, Vertical = Align.Center, Height = 300 };
+        var above = new Button("above", ButtonLook.Plain, () => taps.Add("above")) { Vertical = Align.Center };
+        var reader = new Reader(below, plate, above);
+
+        reader.Tap(360, 640);
+        above.Visible = false;
+        reader.Tap(360, 640); // the plate lets it through
+        plate.TakesHits = true;
+        reader.Tap(360, 640);
+
+        Assert.Equal(["above", "below"], taps);
+        Assert.True(reader.Screen.Covers(Reader.Pixel(360, 640)));
+        Assert.False(reader.Screen.Covers(Reader.Pixel(360, 100)));
+    }
+
+    [Fact]
+    public void ATurnedOrScaledControlIsHitWhereItShows()
+    {
+        var button = new Button(ButtonLook.Plain) { Width = 400, Height = 20, Vertical = Align.Center, Turn = 90, Offset = new Vector2(50, 0) };
+        var reader = new Reader(button);
+        Assert.True(reader.Screen.Covers(Reader.Pixel(410, 800)));
+        Assert.False(reader.Screen.Covers(Reader.Pixel(500, 640)));
+        button.UprightTurn = 90;
+        Assert.False(reader.Screen.Covers(Reader.Pixel(410, 640)));
+    }
+
+    [Fact]
+    public void ALeavingControlTakesNoTapsWhileItFades()
+    {
+        var button = new Button("bye", ButtonLook.Plain) { FadeTime = 0.2f, Vertical = Align.Center };
+        var reader = new Reader(button);
+        reader.Do(new Input());
+        button.Visible = false;
+        reader.Do(new Input());
+        Assert.False(reader.Screen.Covers(Reader.Pixel(360, 640)));
+    }
+
+    [Fact]
+    public void RowsShareTheRoomThatIsLeft()
+    {
+        var fixedOne = new Layer { Width = 100 };
+        var (one, two) = (new Layer { Grow = 1 }, new Layer { Grow = 2 });
+        var gone = new Layer { Width = 500, Visible = false };
+        var row = new Row { Gap = 10, Padding = new Edges(20, 0) };
+        row.Add(fixedOne, gone, one, two);
+        _ = new Reader(row);
+        Assert.Equal((130f, 186.67f, 326.67f, 373.33f), (one.Box.Left, R(one.Box.Width), R(two.Box.Left), R(two.Box.Width)));
+        static float R(float value) => MathF.Round(value, 2);
+    }
+
+    [Fact]
+    public void AListMakesOnlyTheRowsInViewAndScrollsInsteadOfTapping()
+    {
+        var (made, tapped) = (0, -1);
+        var list = new ScrollList<Button>(
+            100,
+            () => { made++; return new Button("", ButtonLook.Plain); },
+            (row, index) => (row.Caption!.Text, row.Clicked) = ($"{index}", () => tapped = index));
+        list.Load(1000);
+        list.ScrollToEnd();
+        var reader = new Reader(list);
+        Assert.Equal(100_000 - 1280, list.Position);
+        Assert.InRange(made, 13, 15);
+
+        list.Position = 0;
+        reader.Look();
+        reader.Drag(list.Children[5], 0, -250);
+        Assert.Equal((-1, true), (tapped, list.Position >= 250));
+
+        list.Position = 500;
+        reader.Look();
+        reader.Tap(360, 50);
+        Assert.Equal(5, tapped);
+        reader.Do(new Input { Pointer = Reader.Pixel(360, 50), Wheel = -1 });
+        Assert.True(list.Position > 500);
+    }
+
+    [Fact]
+    public void TypesEditsAndFilters()
+    {
+        var submitted = "";
+        var field = new TextField { Limit = 8, Accepts = c => c != '<' };
+        field.Submitted = () => submitted = field.Text;
+        var reader = new Reader(field);
+
+        reader.Type("lost");
+        Assert.Equal("", field.Text);
+        reader.Tap(field);
+        reader.Type("<Мира🏮");
+        reader.Type("", EditKey.Backspace, EditKey.Home, EditKey.Delete);
+        reader.Type("К", EditKey.End);
+        reader.Type("123456", EditKey.Enter);
+        Assert.Equal(("Кира1234", "Кира1234"), (field.Text, submitted));
+        reader.Type("", EditKey.SelectAll, EditKey.Backspace);
+        Assert.Equal("", field.Text);
+
+        Assert.True(reader.GoBack());
+        Assert.False(reader.GoBack());
+        reader.Type("late");
+        Assert.Equal("", field.Text);
+    }
+
+    [Fact]
+    public void ListenersHearOnlyOfChanges()
+    {
+        var heard = new List<object>();
+        var toggle = new Toggle { Value = true, Changed = value => heard.Add(value) };
+        var slider = new Slider { Max = 10, Value = 5, Changed = value => heard.Add(value) };
+        var choice = new DropDown(["a", "b", "c"]) { Selected = 0, Changed = value => heard.Add(value) };
+        var column = new Column();
+        column.Add(toggle, slider, choice);
+        var reader = new Reader(column);
+
+        (toggle.Value, slider.Value, choice.Selected) = (true, 5, 0);
+        Assert.Empty(heard);
+        reader.Tap(toggle);
+        reader.Drag(slider, 1000, 0);
+        reader.Tap(choice);
+        reader.Tap(choice.Box.MidX, choice.Box.Bottom + 2 * Theme.Step + 1.5f * Theme.Touch);
+        reader.Tap(choice);
+        Assert.True(reader.GoBack());
+        Assert.Equal([false, 10f, 1], heard);
+    }
+}
