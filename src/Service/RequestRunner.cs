@@ -1,9 +1,9 @@
 namespace Storvane.Service;
 
 /// <summary>Runs HTTP requests, so many at a time; the others wait their turn. Answers arrive on the caller's thread.</summary>
-public sealed class RequestRunner(int maxActive) : IDisposable
+public sealed class RequestRunner(int maxActive, HttpMessageHandler? handler = null) : IDisposable
 {
-    private readonly HttpClient client = new() { Timeout = Timeout.InfiniteTimeSpan };
+    private readonly HttpClient client = new(handler ?? new SocketsHttpHandler()) { Timeout = Timeout.InfiniteTimeSpan };
     private readonly SemaphoreSlim slots = new(maxActive);
 
     /// <exception cref="HttpRequestException">No answer came, or one with an HTTP error status.</exception>

@@ -1,0 +1,222 @@
+using System.Globalization;
+using System.Text.Json;
+using Storvane.Service;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>The one user of the local service: balances, saves and purchases, and how each operation changes them.</summary>
+internal sealed class LocalAccount(ServedStory story, Func<string, ResourceListEntry?> resource, string manifestHash)
+{
+    private const int Hour = 3600;
+
+    private static readonly StoreProduct[] StoreProducts =
+    [
+        new(1, AssetGroup.Ruby, "A handful of rubies", "", "storvane.ruby.10", "0.99", 10, 0, false),
+        new(2, AssetGroup.Ruby, "A chest of rubies", "", "storvane.ruby.60", "4.99", 60, 12, true),
+        new(3, AssetGroup.Ticket, "Tickets for a weekend", "", "storvane.ticket.5", "1.99", 5, 1, false),
+    ];
+
+    private static readonly ExchangeEntry[] Exchanges =
+    [
+        new(1, AssetGroup.Ticket, 1, AssetGroup.Ruby, 3, "One ticket", ""),
+        new(2, AssetGroup.Ruby, 1, AssetGroup.Point, 100, "One ruby", ""),
+    ];
+
+    private static readonly string[] ChatLines =
+    [
+        "You are up late as well.",
+        "[MC]... I like how that sounds up here, with the lanterns listening.",
+        "Let's leave it there for tonight. Mind the steps on your way down.",
+    ];
+
+    private readonly Dictionary<AssetGroup, int> balances = new()
+    {
+        [AssetGroup.Point] = 300,
+        [AssetGroup.Ticket] = 5,
+        [AssetGroup.Ruby] = 20,
+    };
+
+    private readonly Dictionary<(int Drama, int Slot), SaveRecord> saves = [];
+    private readonly Dictionary<int, string?> nicknames = [];
+    private readonly Dictionary<string, int> bought = [];
+    private readonly List<string> credited = [];
+    private readonly HashSet<string> endedChapters = [];
+    private readonly Dictionary<string, int> chatTurns = [];
+    private readonly string userId = Guid.NewGuid().ToString("N");
+    private int language = story.Texts.Keys.FirstOrDefault()?.Id ?? 1;
+    private bool isNew = true;
+    private int nextTicket = Now + Hour;
+    private int nextVideo;
+    private int nextMinigame;
+
+    private static int Now => (int)DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+
+    private UserStatus Status => new(
+        balances[AssetGroup.Point], balances[AssetGroup.Ticket], balances[AssetGroup.Ruby], language, nextTicket, nextVideo, "", userId);
+
+    /// <exception cref="InvalidOperationException">A call can't be granted, for want of currency or of the thing asked for.</exception>
+    public Dictionary<string, object> Answer(JsonElement calls)
+    {
+        var answers = new Dictionary<string, object>();
+        foreach (var call in calls.EnumerateArray().Where(call => call.ValueKind != JsonValueKind.Null))
+        {
+            var code = Text(call, "id");
+            if (Answer(code, call) is { } answer)
+                answers[code] = answer;
+        }
+        return answers;
+    }
+
+    private object? Answer(string code, JsonElement call) => code switch
+    {
+        ApiCodes.Account => Greet(),
+        ApiCodes.PromotedDramas => new PromotedDramaList([]),
+        ApiCodes.ClientConfig => new Dictionary<string, string> { ["constants_version"] = "1" },
+        ApiCodes.AdBonus => new AdBonusInfo(30, ""),
+        ApiCodes.Triggers => Array.Empty<Trigger>(),
+        ApiCodes.Analytics => AcknowledgeEvents(call),
+        ApiCodes.UserStatus => Status,
+
+        ApiCodes.Drama => story.Drama with { ManifestList = [Manifest()] },
+        ApiCodes.DramaManifests => new[] { Manifest() },
+        ApiCodes.Resources => call.GetProperty("hash_list").EnumerateArray().Select(hash => resource(hash.GetString()!)).OfType<ResourceListEntry>().ToArray(),
+
+        ApiCodes.Languages => story.Texts.Keys.ToArray(),
+        ApiCodes.Texts => Texts(Number(call, "language_id")),
+        ApiCodes.SetLanguage => Do(() => language = Number(call, "language_id")),
+
+        ApiCodes.Saves => saves.Values.Where(save => save.DramaId == Number(call, "drama_id")).ToArray(),
+        ApiCodes.SaveProgress => Do(() => Save(call, Text(call, "data"))),
+        ApiCodes.JumpToChapter or ApiCodes.RestartChapter => Do(() => Save(call, "")),
+        ApiCodes.ResetProgress => Do(() => saves.Remove((Number(call, "drama_id"), Number(call, "save_slot")))),
+        ApiCodes.ChapterEnd => EndChapter(call),
+        ApiCodes.Nicknames => nicknames.Select(entry => new DramaNickname(entry.Key, entry.Value, "1")).ToArray(),
+        ApiCodes.SaveNickname => Do(() => nicknames[Number(call, "drama_id")] = Text(call, "nickname")),
+
+        ApiCodes.TicketRefill => Grant(ref nextTicket, 4 * Hour, AssetGroup.Ticket, 1),
+        ApiCodes.VideoBonus => Grant(ref nextVideo, Hour, AssetGroup.Point, 30),
+        ApiCodes.MinigameStatus => new MinigameStatus("slot", nextMinigame <= Now, nextMinigame <= Now, nextMinigame),
+        ApiCodes.MinigameStart => PlayMinigame(),
+        ApiCodes.MinigameAdBonus => new MinigameAdBonusResult(Add(AssetGroup.Point, 10)),
+
+        ApiCodes.StoreProducts => StoreProducts,
+        ApiCodes.Exchanges => Exchanges,
+        ApiCodes.Exchange => Do(() => Exchange(call)),
+        ApiCodes.Purchase or ApiCodes.PurchaseReceipt => Credit(Text(call, "receipt")),
+        ApiCodes.LocalProducts => story.PaidChoices.Select(choice => choice with { PurchasedCount = bought.GetValueOrDefault(choice.Key!) }).ToArray(),
+        ApiCodes.LocalPurchase => Do(() => Buy(Text(call, "product_key"), Number(call, "product_num"))),
+
+        ApiCodes.Chat => Chat(call),
+        _ => null,
+    };
+
+    private AccountInfo Greet()
+    {
+        var greeting = new AccountInfo(new CurrencyAmounts(0, 0), isNew, credited.Count > 0);
+        isNew = false;
+        return greeting;
+    }
+
+    private static string[] AcknowledgeEvents(JsonElement call)
+    {
+        using var events = JsonDocument.Parse(Text(call, "json"));
+        return [.. events.RootElement.GetProperty("list").EnumerateArray().Select(item => Text(item, "id"))];
+    }
+
+    private ManifestInfo Manifest() =>
+        new(story.Drama.DramaId, resource(manifestHash)!.Url, manifestHash, story.FileKey, story.Drama.Version, story.Drama.Serial);
+
+    private I18NBundle Texts(int id)
+    {
+        var (info, texts) = story.Texts.First(entry => entry.Key.Id == id);
+        return new(id, info.Version, [.. texts.Select(text => new I18NEntry(text.Key, text.Value))]);
+    }
+
+    private void Save(JsonElement call, string data)
+    {
+        var (drama, slot, chapter) = (Number(call, "drama_id"), Number(call, "save_slot"), Number(call, "chapter_id"));
+        var episode = Number(call, "episode_id");
+        var storyId = story.Drama.EpisodeList?.FirstOrDefault(info => info?.EpisodeId == episode)?.StoryId ?? 1;
+        var command = call.TryGetProperty("command_id", out _) ? Number(call, "command_id") : 0;
+        var playedAt = DateTime.UtcNow.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
+        saves[(drama, slot)] = new(drama, episode, storyId, language, chapter, command, slot, chapter - 1, playedAt, 1, "1", data);
+    }
+
+    private ChapterEndResult EndChapter(JsonElement call)
+    {
+        var isFirstTime = endedChapters.Add($"{Number(call, "episode_id")}/{Number(call, "chapter_id")}");
+        return new(new CurrencyAmounts(0, isFirstTime ? Add(AssetGroup.Ruby, 1) : 0));
+    }
+
+    private bool Grant(ref int due, int pause, AssetGroup group, int amount)
+    {
+        if (due > Now)
+            return false;
+        due = Now + pause;
+        Add(group, amount);
+        return true;
+    }
+
+    private MinigameResult PlayMinigame()
+    {
+        if (nextMinigame > Now)
+            throw new InvalidOperationException("The minigame is not ready yet");
+        nextMinigame = Now + Hour;
+        var prize = Random.Shared.Next(6);
+        return new(Add(AssetGroup.Point, 20 * prize), prize, 0, "", false, nextMinigame);
+    }
+
+    private void Exchange(JsonElement call)
+    {
+        var offer = Exchanges.First(offer => offer.AssetId == Number(call, "asset_id"));
+        Add(offer.ExAssetGroupId, -offer.ExAssetNum);
+        Add(offer.AssetGroupId, offer.AssetNum);
+    }
+
+    /// <summary>A receipt is good once, and names the product that was bought.</summary>
+    private string[] Credit(string receipt)
+    {
+        var product = StoreProducts.First(product => receipt.Contains(product.StoreProductId!));
+        if (!credited.Contains(receipt))
+        {
+            credited.Add(receipt);
+            Add(product.Group, product.Amount + product.Bonus);
+        }
+        return [$"T{credited.IndexOf(receipt) + 1}"];
+    }
+
+    private void Buy(string key, int count)
+    {
+        var choice = story.PaidChoices.First(choice => choice.Key == key);
+        Add(AssetGroup.Ruby, -choice.RubyPrice * count);
+        Add(AssetGroup.Ticket, -choice.TicketPrice * count);
+        bought[key] = bought.GetValueOrDefault(key) + count;
+    }
+
+    private ChatMessage Chat(JsonElement call)
+    {
+        var conversation = Text(call, "conversation_id");
+        var turn = chatTurns.GetValueOrDefault(conversation);
+        chatTurns[conversation] = turn + 1;
+        var isLast = turn >= ChatLines.Length - 1;
+        return new(conversation, ChatLines[Math.Min(turn, ChatLines.Length - 1)], isLast ? "smile" : "", isLast, isLast);
+    }
+
+    private int Add(AssetGroup group, int amount)
+    {
+        if (balances[group] + amount < 0)
+            throw new InvalidOperationException($"Not enough of {group}");
+        balances[group] += amount;
+        return amount;
+    }
+
+    private static object? Do(Action change)
+    {
+        change();
+        return null;
+    }
+
+    private static string Text(JsonElement call, string key) => call.GetProperty(key).ToString();
+
+    private static int Number(JsonElement call, string key) => int.Parse(Text(call, key), CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,132 @@
+using Xunit;
+
+namespace Storvane.Service.Tests;
+
+public class CodecTests
+{
+    public static TheoryData<object, string> Examples => new()
+    {
+        { new CurrencyAmounts(3, 250), "82 A6 74 69 63 6B 65 74 03 A4 72 75 62 79 CC FA" },
+        { new CurrencyAmounts(-33, 65536), "82 A6 74 69 63 6B 65 74 D0 DF A4 72 75 62 79 CE 00 01 00 00" },
+        { new ChapterEndResult(null), "81 A5 62 6F 6E 75 73 C0" },
+        {
+            new MinigameStatus("x", true, false, 0),
+            "84 A4 67 61 6D 65 A1 78 A5 62 61 64 67 65 C3 AC 69 73 5F 61 76 61 69 6C 61 62 6C 65 C2 " +
+            "AC 61 76 61 69 6C 61 62 6C 65 5F 61 74 00"
+        },
+        {
+            new Notice("Hi", null, null, null, null),
+            "85 A5 74 69 74 6C 65 A2 48 69 A7 6D 65 73 73 61 67 65 C0 AB 61 63 74 69 6F 6E 5F 74 65 78 74 C0 " +
+            "A8 64 65 65 70 6C 69 6E 6B C0 A8 72 65 66 65 72 72 65 72 C0"
+        },
+        {
+            new EpisodeInfo(300, "e1", null, "", 7, -1, 12, 200),
+            "88 AA 65 70 69 73 6F 64 65 5F 69 64 CD 01 2C A3 6B 65 79 A2 65 31 A5 74 69 74 6C 65 C0 A4 64 65 73 63 A0 " +
+            "A8 73 74 6F 72 79 5F 69 64 07 AC 65 70 69 73 6F 64 65 5F 74 79 70 65 FF AB 63 68 61 70 74 65 72 5F 6E 75 6D 0C " +
+            "A8 64 72 61 6D 61 5F 69 64 CC C8"
+        },
+        { new StoreProduct(101, AssetGroup.Ticket, "A", "B", "p1", null, 300, 30, true), "99 65 03 A1 41 A1 42 A2 70 31 C0 CD 01 2C 1E C3" },
+        { new LocalProduct(7, "k1", 0, 12, 3, 45, 30, 0, 1), "99 07 A2 6B 31 00 0C 03 2D 1E 00 01" },
+        { new PackageUrlReply(new PackageUrl("u")), "81 A6 30 31 30 30 30 33 81 A3 75 72 6C A1 75" },
+        { new EmptyReply(), "80" },
+        { new DramaSearchReply(), "90" },
+    };
+
+    [Theory]
+    [MemberData(nameof(Examples))]
+    public void RecordsHaveOneFormOnTheWire(object record, string hex)
+    {
+        Assert.Equal(Bytes(hex), Codec.Encode(record));
+        Assert.Equal(record, Decode(record.GetType(), Bytes(hex)));
+    }
+
+    [Fact]
+    public void KeysMatchTheWireWhereNamesAreUnusual()
+    {
+        var json = JsonText.Render(Codec.Encode(new AccountInfo(null, true, false)))
+            + JsonText.Render(Codec.Encode(new I18NBundle(1, "2", [new("k", "t"), null])))
+            + JsonText.Render(Codec.Encode(new MinigameResult(1, 2, 3, "n", true, 4)))
+            + JsonText.Render(Codec.Encode(new ExchangeEntry(1, AssetGroup.Ruby, 2, (AssetGroup)200, 3, null, null)));
+
+        Assert.Equal(
+            """{"bonus":null,"isNewUser":true,"isPayingUser":false}""" +
+            """{"language_id":1,"version":"2","i18n":[["k","t"],null]}""" +
+            """{"point":1,"prize":2,"ad":3,"adnetwork":"n","is_available":true,"available_at":4}""" +
+            """{"asset_id":1,"asset_group_id":2,"asset_num":2,"ex_asset_group_id":200,"ex_asset_num":3,"title":null,"desc":null}""",
+            json);
+    }
+
+    [Theory]
+    [InlineData("82 A4 72 75 62 79 05 A6 74 69 63 6B 65 74 01", 1, 5)] // any order
+    [InlineData("83 A4 72 75 62 79 05 A4 72 75 62 79 06 C0 01", 0, 6)] // the last value of a key, a nil key
+    [InlineData("82 A4 52 75 62 79 05 A1 78 81 01 92 C4 01 FF C7 01 05 FF", 0, 0)] // unknown keys with nested values
+    [InlineData("82 A6 74 69 63 6B 65 74 CA C0 39 99 9A A4 72 75 62 79 CB 40 07 33 33 33 33 33 33", -2, 2)] // floats
+    [InlineData("DE 00 01 A4 72 75 62 79 D1 FF 00", 0, -256)] // a longer header than needed
+    [InlineData("90", 0, 0)] // an empty array for an empty map
+    [InlineData("80 C1 C1", 0, 0)] // rubbish behind the value
+    public void ReadsWhatTheServiceMayWrite(string hex, int ticket, int ruby) =>
+        Assert.Equal(new CurrencyAmounts(ticket, ruby), Codec.Decode<CurrencyAmounts>(Bytes(hex)));
+
+    [Fact]
+    public void ArraysMayBeShorterOrLongerThanTheRecord()
+    {
+        Assert.Equal(new I18NEntry("k", null), Codec.Decode<I18NEntry>(Bytes("91 A1 6B")));
+        Assert.Equal(new I18NEntry("k", "t"), Codec.Decode<I18NEntry>(Bytes("93 A1 6B A1 74 92 01 02")));
+        Assert.Null(Codec.Decode<I18NEntry>(Bytes("C0")));
+    }
+
+    [Theory]
+    [InlineData("81 A4 72 75 62 79 C0", "code is invalid. code:192 format:nil")]
+    [InlineData("81 A4 72 75 62 79 CF 00 00 00 00 00 00 00 01", "code is invalid. code:207 format:uint 64")]
+    [InlineData("81 A4 72 75 62 79 CE 80 00 00 00", "number is too large: 2147483648")]
+    [InlineData("81 07 01", "code is invalid. code:7 format:positive fixint")]
+    [InlineData("91 01", "code is invalid. code:145 format:fixarray")]
+    [InlineData("81 A1 78 C1", "code is invalid. code:193 format:(never used)")]
+    [InlineData("81 A4 72 75 62 79 CD 01", "body ends inside a value")]
+    [InlineData("DF 7F FF FF FF", "body ends inside a value")]
+    [InlineData("", "body ends inside a value")]
+    public void RefusesTheRestWithAReason(string hex, string message) =>
+        Assert.Equal(message, Assert.Throws<InvalidDataException>(() => Codec.Decode<CurrencyAmounts>(Bytes(hex))).Message);
+
+    [Fact]
+    public void RefusesRepeatedKeysInDictionariesAndWrongFlags()
+    {
+        Assert.Throws<InvalidDataException>(() => Codec.Decode<Notice>(Bytes("81 A8 72 65 66 65 72 72 65 72 82 A1 61 C0 A1 61 C0")));
+        Assert.Equal("code is invalid.", Assert.Throws<InvalidDataException>(() => Codec.Decode<MinigameStatus>(Bytes("81 A5 62 61 64 67 65 01"))).Message);
+    }
+
+    [Fact]
+    public void DeepNestingIsRefusedBeforeTheStackEnds()
+    {
+        byte[] body = [0x81, 0xA1, 0x78, .. Enumerable.Repeat((byte)0x91, 1_000_000), 0xC0];
+        Assert.Throws<InvalidDataException>(() => Codec.Decode<CurrencyAmounts>(body));
+    }
+
+    [Fact]
+    public void DamagedRepliesEndInAValueOrAMessage()
+    {
+        var reply = Codec.Encode(Sample.Startup);
+        var random = new Random(20);
+        for (var round = 0; round < 20_000; round++)
+        {
+            var damaged = reply[..random.Next(1, reply.Length + 1)];
+            for (var hits = random.Next(1, 6); hits > 0; hits--)
+                damaged[random.Next(damaged.Length)] = (byte)random.Next(256);
+
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            try
+            {
+                Codec.Decode<StartupReply>(damaged);
+            }
+            catch (InvalidDataException)
+            {
+            }
+            Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1_000_000);
+        }
+    }
+
+    private static object? Decode(Type type, byte[] body) =>
+        typeof(Codec).GetMethod(nameof(Codec.Decode))!.MakeGenericMethod(type).Invoke(null, [body]);
+
+    private static byte[] Bytes(string hex) => Convert.FromHexString(hex.Replace(" ", ""));
+}

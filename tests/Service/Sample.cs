@@ -1,0 +1,43 @@
+using System.Text;
+using Storvane.Samples.Story;
+
+namespace Storvane.Service.Tests;
+
+/// <summary>A small drama, as records and as a folder that the local service can serve.</summary>
+internal static class Sample
+{
+    public static readonly DramaDetail Drama = new(
+        7, "1", 1, "Night tram", "test.tram", "", "", 1, DramaSex.Female, [new(70, "e1", "One", "", 1, 0, 3, 7), new(71, "e2", "Two", "", 2, 0, 2, 7)], null);
+
+    public static readonly StartupReply Startup = new(
+        new(new(1, 2), true, false),
+        new([new("u", "i", "p", 1, ["menu", "back"])]),
+        new([new("g", 1, [new Dictionary<string, int> { ["a"] = 1 }])], [Drama]),
+        Drama,
+        new("t", "m", "a", "d", new Dictionary<string, string?> { ["k"] = null }),
+        new Dictionary<string, string?> { ["constants_version"] = "3" },
+        new("slot", true, true, 5),
+        new(30, "ad"),
+        [new(1, "t", "x", "i", "tt", "tp", "ak", "ap")],
+        [new(1, "English", "4", "en"), null],
+        [new(1, AssetGroup.Ruby, "t", "d", "s", "p", 10, 1, false)],
+        [new(1, AssetGroup.Ticket, 1, AssetGroup.Ruby, 3, "t", "d")],
+        new(1, 2, 3, 1, 5, 6, "e", "u"),
+        ["a1"]);
+
+    public static ServedStory Story()
+    {
+        var folder = Directory.CreateTempSubdirectory("storvane").FullName;
+        File.WriteAllText(Path.Combine(folder, "manifest.xml"), "<manifest data=\"d.bin\"/>");
+        File.WriteAllBytes(Path.Combine(folder, "d.bin"), Encoding.UTF8.GetBytes("drama"));
+        return new(folder, Drama)
+        {
+            Texts = new Dictionary<LanguageInfo, IReadOnlyDictionary<string, string>>
+            {
+                [new(1, "English", "4", "en")] = new Dictionary<string, string> { ["OK"] = "Fine" },
+                [new(2, "日本語", "2", "ja")] = new Dictionary<string, string> { ["OK"] = "はい" },
+            },
+            PaidChoices = [new(1, "c9", 0, 7, 70, 2, 4, 0, 0)],
+        };
+    }
+}
