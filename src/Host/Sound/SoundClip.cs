@@ -7,8 +7,8 @@ namespace Storvane.Host;
 /// <summary>A piece of sound to play: decoded whole for short effects, or kept as it came and decoded while it plays.</summary>
 public sealed class SoundClip
 {
-    /// <summary>Above this a clip is streamed even when asked for whole: a small file can hold hours of silence.</summary>
-    private const int LongestWhole = 5 * 60 * 48000 * 2;
+    /// <summary>Samples. A longer clip is streamed even when asked for whole: a small file can hold hours of silence.</summary>
+    private const int LongestWhole = 60 * 48000 * 2;
 
     private readonly Func<SampleReader> _open;
 

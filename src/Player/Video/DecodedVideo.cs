@@ -1,0 +1,52 @@
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>The part that back ends over the host's decoder share: they differ in what they open and in how they report.</summary>
+public abstract class DecodedVideo : VideoBackend
+{
+    private Texture? texture;
+    private float volume = 1;
+
+    public override Texture? Texture => texture;
+
+    protected VideoDecoder? Decoder { get; private set; }
+
+    public override void SetVolume(float volume)
+    {
+        this.volume = volume;
+        if (Decoder is not null)
+            Decoder.Volume = volume;
+    }
+
+    public override void Play()
+    {
+        if (texture is not null)
+            Decoder?.Play();
+    }
+
+    public override void Pause() => Decoder?.Pause();
+
+    public override void Stop() => Decoder?.Stop();
+
+    public override void Update()
+    {
+        if (Decoder?.Update() != true)
+            return;
+        // Whoever shows the video has taken this texture once, so it stays the same object when the size changes.
+        if (texture is null)
+            texture = Texture.FromPixels(Decoder.Width, Decoder.Height, Decoder.Picture, "video");
+        else
+            texture.Replace(Decoder.Width, Decoder.Height, Decoder.Picture);
+    }
+
+    public override void Release()
+    {
+        Decoder?.Dispose();
+        Decoder = null;
+        texture?.Dispose();
+        texture = null;
+    }
+
+    protected VideoDecoder Open(string source, bool loop) => Decoder = new VideoDecoder(source, loop) { Volume = volume };
+}

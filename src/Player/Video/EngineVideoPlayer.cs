@@ -1,0 +1,47 @@
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>Plays files and addresses whose name ends in ".mp4"; other files through a copy that is named so.</summary>
+public sealed class EngineVideoPlayer : DecodedVideo
+{
+    private VideoPrepareWatcher? watcher;
+    private bool ready = true;
+
+    public override bool IsReady => ready;
+
+    public override bool LoadLocal(string path, bool loop)
+    {
+        if (Path.GetExtension(path) == ".mp4")
+            return Load(path, loop);
+        if (!File.Exists(path))
+            return false;
+        try
+        {
+            return Load(VideoCopy.Make(File.ReadAllBytes(path)), loop);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"NativeVideoPlayer_Vantor unable to copy video: {error.Message}");
+            return false;
+        }
+    }
+
+    public override bool LoadUrl(string url, bool loop) => Path.GetExtension(url) == ".mp4" && Load(url, loop);
+
+    public override void Update()
+    {
+        base.Update();
+        watcher?.Update();
+    }
+
+    private bool Load(string source, bool loop)
+    {
+        // The log has it from the search for a player, once; each video need not repeat it.
+        if (VideoDecoder.Obstacle is not null)
+            return false;
+        ready = false;
+        watcher = new VideoPrepareWatcher(Open(source, loop), () => ready = true);
+        return true;
+    }
+}

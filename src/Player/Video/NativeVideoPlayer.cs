@@ -1,0 +1,244 @@
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>
+/// Plays videos, one at a time, by whatever means the machine has. All of it belongs to the main thread, and
+/// <see cref="UpdateAll"/> has to run every frame.
+/// </summary>
+public sealed class NativeVideoPlayer
+{
+    /// <summary>A back end is freed so many frames after its video, when nothing draws its last picture any more.</summary>
+    private const int FramesToRelease = 4;
+
+    private static readonly List<NativeVideoPlayer> Live = [];
+    private static readonly List<(VideoBackend Backend, int Frames)> Ending = [];
+
+    /// <summary>In the order in which they are tried, once for the whole run.</summary>
+    private static readonly (string Name, Func<bool> IsAvailable, Func<VideoBackend> Create)[] Kinds =
+    [
+        ("Android", () => AndroidVideoPlayer.IsAvailable, () => new AndroidVideoPlayer(AndroidVideoPlayer.CurrentDevice!)),
+        ("VLC", () => VlcVideoPlayer.IsAvailable, () => new VlcVideoPlayer()),
+        ("Apple", () => AppleVideoPlayer.IsAvailable, () => new AppleVideoPlayer()),
+        ("Vantor", () => true, () => new EngineVideoPlayer()),
+    ];
+
+    private static bool engineForced;
+
+    private VideoBackend? backend;
+    private Action? pendingLoaded;
+    private bool playRequested;
+
+    /// <summary>The reader's volume, over that of every player.</summary>
+    public static float GlobalVolume
+    {
+        get;
+        set
+        {
+            field = value;
+            foreach (var player in Live)
+                player.ApplyVolume();
+        }
+    } = 1;
+
+    /// <summary>Makes all videos that come as files or addresses play through <see cref="EngineVideoPlayer"/>.</summary>
+    public static bool UseEngineBackend
+    {
+        get => engineForced || Factory == Kinds[^1].Create;
+        set => engineForced = value;
+    }
+
+    /// <summary>Makes a back end of the kind that this machine has.</summary>
+    internal static Func<VideoBackend> Factory
+    {
+        get => field ??= ChooseKind();
+        set;
+    } = null!;
+
+    public bool IsLoaded => backend is not null;
+
+    public bool IsReady { get; private set; } = true;
+
+    public bool IsPlaying => playRequested && IsReady;
+
+    /// <summary>The moving picture, from the moment the video is ready.</summary>
+    public Texture? Texture { get; private set; }
+
+    public int Width => Texture is { Disposed: false } ? Texture.Width : 0;
+
+    public int Height => Texture is { Disposed: false } ? Texture.Height : 0;
+
+    public float Volume
+    {
+        get;
+        set
+        {
+            field = value;
+            ApplyVolume();
+        }
+    } = 1;
+
+    /// <summary>
+    /// Opens a file, or an http or https address, in place of the present video. False when it can't be played.
+    /// The call <paramref name="onLoaded"/> comes when there is a <see cref="Texture"/>, or when there won't be one.
+    /// </summary>
+    public bool Load(string? source, bool loop, Action? onLoaded)
+    {
+        Release();
+        if (string.IsNullOrEmpty(source))
+            return false;
+
+        var opening = engineForced ? new EngineVideoPlayer() : Factory();
+        bool accepted;
+        if (IsAddress(source))
+        {
+            accepted = opening.LoadUrl(source, loop);
+            if (!accepted)
+                LogFallback(opening, nameof(VideoBackend.LoadUrl));
+        }
+        else
+            accepted = File.Exists(source) && opening.LoadLocal(source, loop);
+
+        if (accepted)
+            Begin(opening, onLoaded);
+        else
+            onLoaded?.Invoke();
+        return accepted;
+    }
+
+    /// <summary>Opens a video that is in memory, if need be through a temporary file.</summary>
+    public bool Load(byte[]? data, bool loop, Action? onLoaded)
+    {
+        Release();
+        if (data is null)
+        {
+            onLoaded?.Invoke();
+            return false;
+        }
+
+        var opening = Factory();
+        if (opening.LoadData(data, loop))
+        {
+            Begin(opening, onLoaded);
+            return true;
+        }
+
+        LogFallback(opening, nameof(VideoBackend.LoadData));
+        opening.Release();
+        try
+        {
+            return Load(VideoCopy.Make(data), loop, onLoaded);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Error("NativeVideoPlayer: the video can't be written to a temporary file", error);
+            onLoaded?.Invoke();
+            return false;
+        }
+    }
+
+    /// <summary>Starts or goes on, as soon as the video is ready.</summary>
+    public void Play()
+    {
+        if (playRequested || backend is null)
+            return;
+        playRequested = true;
+        if (IsReady)
+            backend.Play();
+    }
+
+    public void Pause() => EndPlaying(backend => backend.Pause());
+
+    /// <summary>Stops at the start.</summary>
+    public void Stop() => EndPlaying(backend => backend.Stop());
+
+    /// <summary>Ends the video. The player can load another one.</summary>
+    public void Release()
+    {
+        if (backend is null)
+            return;
+        Live.Remove(this);
+        if (playRequested)
+            backend.Stop();
+        playRequested = false;
+        IsReady = true;
+        Ending.Add((backend, FramesToRelease));
+        backend = null;
+        ReportLoaded();
+    }
+
+    /// <summary>One frame of all videos.</summary>
+    public static void UpdateAll()
+    {
+        // Callbacks may load and release others meanwhile.
+        foreach (var player in Live.ToArray())
+            player.Update();
+
+        for (var i = Ending.Count - 1; i >= 0; i--)
+        {
+            var (backend, frames) = Ending[i];
+            Ending[i] = (backend, --frames);
+            if (frames > 0)
+                continue;
+            Ending.RemoveAt(i);
+            backend.Release();
+        }
+    }
+
+    private void Begin(VideoBackend opened, Action? onLoaded)
+    {
+        backend = opened;
+        pendingLoaded = onLoaded;
+        IsReady = false;
+        ApplyVolume();
+        Live.Add(this);
+    }
+
+    private void Update()
+    {
+        if (backend is null)
+            return;
+        backend.Update();
+        if (IsReady || !backend.IsReady)
+            return;
+        Texture = backend.Texture;
+        if (Texture is not null)
+        {
+            IsReady = true;
+            if (playRequested)
+                backend.Play();
+        }
+        ReportLoaded();
+    }
+
+    private void ReportLoaded()
+    {
+        var report = pendingLoaded;
+        pendingLoaded = null;
+        report?.Invoke();
+    }
+
+    private void EndPlaying(Action<VideoBackend> end)
+    {
+        if (!playRequested || backend is null)
+            return;
+        playRequested = false;
+        if (IsReady)
+            end(backend);
+    }
+
+    private void ApplyVolume() => backend?.SetVolume(Volume * GlobalVolume);
+
+    private static bool IsAddress(string source) =>
+        source.StartsWith("http://", StringComparison.Ordinal) || source.StartsWith("https://", StringComparison.Ordinal);
+
+    private static void LogFallback(VideoBackend backend, string operation) =>
+        Log.Info($"NativeVideoPlayer: {operation} is not implemented by {backend.GetType().Name}, using fallback");
+
+    private static Func<VideoBackend> ChooseKind()
+    {
+        var kind = Kinds.First(kind => kind.IsAvailable());
+        Log.Info($"NativeVideoPlayer: using {kind.Name} implementation");
+        return kind.Create;
+    }
+}
