@@ -13,6 +13,9 @@ public enum TextureWrap { Clamp, Repeat }
 /// </summary>
 public class Texture : IDisposable
 {
+    /// <summary>A file of a few bytes can announce a picture that fills the memory.</summary>
+    private const long MostPixels = 1 << 26;
+
     private SKImage? _image;
 
     /// <summary>Takes over the picture.</summary>
@@ -54,7 +57,10 @@ public class Texture : IDisposable
     public static Texture? Decode(ReadOnlySpan<byte> file, string name = "")
     {
         using var data = SKData.CreateCopy(file);
-        using var bitmap = SKBitmap.Decode(data);
+        using var codec = SKCodec.Create(data);
+        if (codec is null || (long)codec.Info.Width * codec.Info.Height > MostPixels)
+            return null;
+        using var bitmap = SKBitmap.Decode(codec);
         if (bitmap is null)
             return null;
         bitmap.SetImmutable();

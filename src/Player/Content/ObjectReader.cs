@@ -215,7 +215,7 @@ internal sealed class ObjectReader
         return wanted.IsEnum ? Enum.ToObject(wanted, number) : number;
     }
 
-    private static object Convert(float number, Type wanted) => wanted == typeof(int) ? (int)number : number;
+    private static object Convert(float number, Type wanted) => wanted == typeof(int) ? (int)number : (object)number;
 
     private static object Convert(string text, Type wanted)
     {

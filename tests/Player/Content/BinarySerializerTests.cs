@@ -1,0 +1,196 @@
+using System.Globalization;
+using Storvane.Player;
+using Storvane.Player.Commands;
+using Xunit;
+
+namespace Storvane.Tests.Player;
+
+public class BinarySerializerTests
+{
+    [Theory]
+    [InlineData(CompressionKind.None, false)]
+    [InlineData(CompressionKind.Zlib, true)]
+    [InlineData(CompressionKind.Deflate, false)]
+    public void A_chapter_comes_back_as_it_was(CompressionKind compression, bool enumsAsStrings)
+    {
+        var chapter = new Chapter
+        {
+            id = "chapter",
+            states =
+            [
+                new CommandState
+                {
+                    commands =
+                    [
+                        new Text { speaker = "Mio", text = "ありがとう", disableTyping = true, startTime = 1.5f },
+                        new Choice { text = "Stay", purchaseID = "Mio", nextID = null },
+                        new MoveCameraIDS { targetID = "Mio", easing = Easing.Spring, scale = 0.5f },
+                        new SetObjectVars { variables = { ["mood"] = "happy", ["hair"] = "Mio" } },
+                        new ShakeCamera { layers = ["front", "back"] },
+                        new Rythm { frameColor = { g = 0.25f } },
+                        null,
+                    ],
+                },
+            ],
+        };
+
+        var errors = new List<string>();
+        var file = BinarySerializer.Serialize(chapter, compression, enumsAsStrings);
+        var copy = BinarySerializer.Deserialize<Chapter>(file, errors.Add);
+
+        Assert.Empty(errors);
+        Assert.Equivalent(chapter, copy, strict: true);
+        Assert.IsType<MoveCameraIDS>(copy!.states[0].commands[2]);
+    }
+
+    /// <summary>Bodies after their header, byte for byte as the format has them.</summary>
+    [Theory]
+    // Nothing: no classes, no repeated texts, no value.
+    [InlineData("00000000 00000000 FF", null, null)]
+    // A text that occurs once stands in place, one that occurs twice in the pool.
+    [InlineData("00000000 01000000 0141 FC 03000000 FB00 FA0142 FB00", typeof(string[]), "A B A")]
+    // A list of numbers, a dictionary.
+    [InlineData("00000000 00000000 FC 02000000 F8FBFFFFFF F807000000", typeof(int[]), "-5 7")]
+    [InlineData("00000000 00000000 FD 01000000 FA0141 FA0142", typeof(Dictionary<string, string>), "[A, B]")]
+    public void Bytes_are_those_of_the_format(string body, Type? type, string? expected)
+    {
+        object? value = type == null ? null
+            : type == typeof(int[]) ? new[] { -5, 7 }
+            : type == typeof(string[]) ? new[] { "A", "B", "A" }
+            : new Dictionary<string, string> { ["A"] = "B" };
+
+        var file = BinarySerializer.Serialize(value, CompressionKind.None);
+
+        Assert.Equal(body.Replace(" ", ""), Convert.ToHexString(file.AsSpan(14)));
+        Assert.Equal("544253440200", Convert.ToHexString(file.AsSpan(0, 6)));
+        Assert.Equal(file.Length - 14, BitConverter.ToInt32(file, 6));
+        var read = type == null ? BinarySerializer.Deserialize(file) : Read(type, file);
+        Assert.Equal(expected, read == null ? null : string.Join(' ', ((System.Collections.IEnumerable)read).Cast<object>()));
+
+        static object? Read(Type type, byte[] file) =>
+            type == typeof(int[]) ? BinarySerializer.Deserialize<int[]>(file)
+            : type == typeof(string[]) ? BinarySerializer.Deserialize<string[]>(file)
+            : BinarySerializer.Deserialize<Dictionary<string, string>>(file);
+    }
+
+    [Theory]
+    [InlineData("disableTyping", "F8 FBFFFFFF", false)]
+    [InlineData("disableTyping", "F8 02000000", true)]
+    [InlineData("startTime", "F8 02000000", 2f)]
+    [InlineData("text", "F8 02000000", "kept")]
+    [InlineData("speaker", "FF", null)]
+    [InlineData("gone", "FC 02000000 F8 02000000 FD 01000000 FF FF", "kept")]
+    public void Values_fit_the_member_or_leave_it_alone(string member, string value, object? expected)
+    {
+        var file = Version1($"01000000 {Name("Storvane.Player.Commands.UI.Text")} 02 {Name(member)} {Name("id")} 00000000 00 {value} FA0141");
+
+        var text = BinarySerializer.Deserialize<Text>(file, fallback: null)!;
+        text.text ??= "kept";
+
+        Assert.Equal("A", text.id);
+        var field = typeof(Text).GetField(member) ?? typeof(Text).GetField("text")!;
+        Assert.Equal(expected, field.GetValue(text));
+    }
+
+    [Theory]
+    [InlineData("Storvane.Player.Commands.QTE.Count", "count", "F9 9A993940", 2)]
+    [InlineData("Storvane.Player.Commands.QTE.Count", "count", "F9 9A9939C0", -2)]
+    [InlineData("Storvane.Player.Commands.Scene2D.ObjectTransition", "type", "FA 04 424C7572", ObjectTransition.Type.Blur)]
+    [InlineData("Storvane.Player.Commands.Scene2D.ObjectTransition", "type", "FA 04 626C7572", ObjectTransition.Type.Blur)]
+    [InlineData("Storvane.Player.Commands.Scene2D.ObjectTransition", "type", "F8 03000000", ObjectTransition.Type.Blur)]
+    public void Numbers_and_names_become_what_the_member_holds(string record, string member, string value, object expected)
+    {
+        var command = BinarySerializer.Deserialize<Command>(Version1($"01000000 {Name(record)} 01 {Name(member)} 00000000 00 {value}"))!;
+
+        Assert.Equal(expected, command.GetType().GetField(member)!.GetValue(command));
+    }
+
+    [Theory]
+    [InlineData("54425344 01 0000", "unsupported format")]
+    [InlineData("54425345 01 00000000 00000000 FF", "unsupported format")]
+    [InlineData("54425344 00 00000000 00000000 FF", "unsupported version 0")]
+    [InlineData("54425344 03 00000000 00000000 FF", "unsupported version 3")]
+    [InlineData("54425344 02 07 00000000 00000000 FF", "unsupported compression 7")]
+    [InlineData("54425344 02 01 00000000 00000000 FFFFFFFF", "unable to decompress data")]
+    [InlineData("54425344 01 80000000 00000000 FF", "unimplemented extended types 128 > 127\n")]
+    [InlineData("54425344 01 00000000 00000000 FA0141", "Invalid cast: String to Chapter")]
+    public void What_cannot_be_read_is_nothing_and_says_why(string file, string reason)
+    {
+        var errors = new List<string>();
+
+        Assert.Null(BinarySerializer.Deserialize<Chapter>(Bytes(file), errors.Add));
+
+        Assert.Equal([reason], errors);
+    }
+
+    [Theory]
+    [InlineData(255, 1)]
+    [InlineData(256, 2)]
+    [InlineData(65535, 2)]
+    [InlineData(65536, 4)]
+    public void Places_in_the_pool_are_as_wide_as_it_needs(int texts, int width)
+    {
+        var once = Enumerable.Range(0, texts).Select(i => i.ToString("X5", CultureInfo.InvariantCulture)).ToArray();
+        string[] twice = [.. once, .. once];
+
+        var file = BinarySerializer.Serialize(twice, CompressionKind.None);
+
+        Assert.Equal(14 + 8 + texts * 6 + 5 + texts * 2 * (1 + width), file.Length);
+        Assert.Equal(twice, BinarySerializer.Deserialize<string[]>(file));
+    }
+
+    [Fact]
+    public void Lengths_and_checksums_may_be_wrong()
+    {
+        var file = BinarySerializer.Serialize(new Jump { nextID = "there" });
+        file.AsSpan(6, 8).Fill(0x55);
+
+        Assert.Equal("there", BinarySerializer.Deserialize<Jump>(file)?.nextID);
+    }
+
+    [Fact]
+    public void Only_storable_records_are_made_and_written()
+    {
+        var errors = new List<string>();
+        var file = Version1($"01000000 {Name("System.Text.StringBuilder")} 01 {Name("Capacity")} 00000000 00 F8 FFFFFF7F");
+
+        Assert.Null(BinarySerializer.Deserialize<object>(file, errors.Add));
+        Assert.Equal(["type not found: System.Text.StringBuilder"], errors);
+        Assert.Throws<NotSupportedException>(() => BinarySerializer.Serialize(new System.Text.StringBuilder()));
+        Assert.Throws<NotSupportedException>(() => BinarySerializer.Serialize(new List<long> { 1 }));
+    }
+
+    [Fact]
+    public void A_file_of_any_records_reads_as_maps()
+    {
+        var file = Version1($"01000000 {Name("Some.Thing")} 01 {Name("size")} 00000000 FC 01000000 00 F8 02000000");
+
+        var list = Assert.IsType<List<object?>>(BinarySerializer.Deserialize(file));
+
+        Assert.Equal(new Dictionary<string, object?> { ["$type"] = "Some.Thing", ["size"] = 2 }, list[0]);
+    }
+
+    [Fact]
+    public void A_small_file_cannot_ask_for_much_memory()
+    {
+        // A list that announces more than there is, lists without end, and zeros that unpack to much.
+        var endless = "00000000 00000000" + string.Concat(Enumerable.Repeat("FC01000000", 100_000)) + "FF";
+        using var packed = new MemoryStream();
+        packed.Write(Bytes("54425344 02 02 00000000 00000000"));
+        using (var deflate = new System.IO.Compression.DeflateStream(packed, System.IO.Compression.CompressionLevel.Optimal, true))
+            for (var i = 0; i < 100; i++)
+                deflate.Write(new byte[1 << 20]);
+
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Assert.Null(BinarySerializer.Deserialize<string[]>(Version1("00000000 00000000 FC FFFFFF7F FF")));
+        Assert.Null(BinarySerializer.Deserialize(Version1(endless)));
+        Assert.Null(BinarySerializer.Deserialize(packed.ToArray()));
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 200 << 20);
+    }
+
+    private static byte[] Version1(string body) => Bytes("54425344 01" + body);
+
+    private static byte[] Bytes(string hex) => Convert.FromHexString(hex.Replace(" ", ""));
+
+    private static string Name(string text) => $"{text.Length:X2}" + Convert.ToHexString(System.Text.Encoding.UTF8.GetBytes(text));
+}

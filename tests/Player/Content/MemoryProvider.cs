@@ -1,0 +1,31 @@
+using Storvane.Player;
+
+namespace Storvane.Tests.Player;
+
+/// <summary>Gives bytes that a test made, and lends them from one buffer that is longer than they are.</summary>
+internal sealed class MemoryProvider : ResourceProvider
+{
+    private readonly byte[] buffer = new byte[1 << 20];
+
+    public Dictionary<string, byte[]> Files { get; } = [];
+
+    public int Lent { get; private set; }
+
+    protected override void LoadDataImplementation(string path, Action<byte[]?> onLoaded) => onLoaded(Files.GetValueOrDefault(path));
+
+    protected override void LoadDataImplementation(string path, DataLoaded onLoaded)
+    {
+        if (!Files.TryGetValue(path, out var file))
+        {
+            onLoaded(null, 0, null);
+            return;
+        }
+        Lent++;
+        file.CopyTo(buffer, 0);
+        onLoaded(buffer, file.Length, () =>
+        {
+            Lent--;
+            Array.Clear(buffer);
+        });
+    }
+}

@@ -1,0 +1,121 @@
+using Storvane.Player;
+using Xunit;
+
+namespace Storvane.Tests.Player;
+
+public class ResourceSetTests
+{
+    [Fact]
+    public void Everything_asked_for_is_loaded_once_and_handed_out_by_its_type()
+    {
+        var set = new ResourceSet();
+        set.Register<Words>("a");
+        set.Register<Numbers>("a");
+        set.Register<Words>("b", "c");
+        set.Register<Words>("b@c");
+        set.Register<Words>("");
+        var loaded = 0;
+
+        set.Load(() => loaded++);
+
+        Assert.Equal(1, loaded);
+        Assert.Equal("a", set.Get<string>("a"));
+        Assert.Null(set.Get<int[]>("a"));
+        Assert.Equal("b", set.Get<string>("b", "c"));
+        Assert.Null(set.Get<string>("b"));
+    }
+
+    [Fact]
+    public void While_loading_a_set_neither_takes_nor_gives()
+    {
+        var set = new ResourceSet();
+        set.Register<Words>("now");
+        set.Register<Later>("later");
+        var loaded = 0;
+        set.Load(() => loaded++);
+
+        set.Register<Words>("too late");
+        Assert.Null(set.Get<string>("now"));
+        Assert.Equal(0, loaded);
+
+        Later.Finish!();
+        Later.Finish!();
+        Assert.Equal(1, loaded);
+        Assert.Equal("now", set.Get<string>("now"));
+        Assert.Null(set.Get<string>("too late"));
+    }
+
+    [Fact]
+    public void A_loader_that_fails_does_not_hold_up_the_others()
+    {
+        var set = new ResourceSet();
+        set.Register<Failing>("x");
+        set.Register<Words>("y");
+        var loaded = 0;
+
+        set.Load(() => loaded++);
+
+        Assert.Equal(1, loaded);
+        Assert.Null(set.Get<string>("x"));
+        Assert.Equal("y", set.Get<string>("y"));
+    }
+
+    [Fact]
+    public void The_next_set_takes_over_what_it_needs_and_what_is_recent()
+    {
+        var first = new ResourceSet();
+        first.SetCacheSize<Words>(2);
+        first.SetCacheSize<Numbers>(1);
+        foreach (var name in new[] { "x", "y", "z", "unused", "shared" })
+            first.Register<Words>(name);
+        first.Load(() => { });
+        foreach (var name in new[] { "y", "x", "y", "z" })
+            Assert.Equal(name, first.Get<string>(name));
+
+        var second = new ResourceSet();
+        second.Register<Words>("shared");
+        var own = second.Get<string>("shared");
+        second.TakeOver(first, keepRecent: true);
+
+        // Without a load of its own: these are the loaded ones of the first set.
+        Assert.Null(own);
+        Assert.Equal(["shared", "y", "z"], new[] { "shared", "x", "y", "z", "unused" }.Where(name => second.Get<string>(name) != null));
+        Assert.Equal(["x", "unused"], new[] { "shared", "x", "y", "z", "unused" }.Where(name => first.Get<string>(name) != null));
+
+        var third = new ResourceSet();
+        third.TakeOver(second, keepRecent: false);
+        Assert.Null(third.Get<string>("y"));
+        second.UnloadAll();
+        Assert.Null(second.Get<string>("y"));
+    }
+
+    private class Words : TypedResourceLoader<string>
+    {
+        public override void Load(string[] args, Action onComplete)
+        {
+            Resource = args[0];
+            onComplete();
+        }
+
+        public override void Unload() => Resource = null;
+    }
+
+    private sealed class Numbers : TypedResourceLoader<int[]>
+    {
+        public override void Load(string[] args, Action onComplete) => onComplete();
+
+        public override void Unload() => Resource = null;
+    }
+
+    private sealed class Later : Words
+    {
+        public static Action? Finish { get; private set; }
+
+        public override void Load(string[] args, Action onComplete) => Finish = onComplete;
+    }
+
+    private sealed class Failing : Words
+    {
+        public override void Load(string[] args, Action onComplete) => throw new InvalidOperationException("broken");
+    }
+}
