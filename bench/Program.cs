@@ -4,6 +4,7 @@ using Storvane.Bench;
 var subjects = new SortedDictionary<string, Action>
 {
     ["drawing"] = DrawingBench.Run,
+    ["particles"] = ParticleBench.Run,
 };
 
 foreach (var name in args.Length > 0 ? args : [.. subjects.Keys])
