@@ -43,7 +43,7 @@ public static class StorableRecords
         Add<LayerDescription>("Storvane.Player.Scene2D+LayerDescription");
         Add<EmptyDescription>("Storvane.Player.Scene2D+EmptyDescription");
 
-        Add("Storvane.Player.Scene2DNodes", typeof(TransformNode.Description));
+        Add("Storvane.Player.Scene2DNodes", typeof(TransformNode.Description), typeof(ParticlesNode.Description));
     }
 
     /// <summary>Adds records whose stored names are their own, after the given namespace.</summary>

@@ -13,6 +13,7 @@ public sealed class NodeKinds
     public NodeKinds()
     {
         RegisterBuilder(new TransformNode.Builder());
+        RegisterBuilder(new ParticlesNode.Builder());
     }
 
     /// <summary>The first builder of a type of description stays until it is unregistered.</summary>
