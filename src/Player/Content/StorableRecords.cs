@@ -44,6 +44,12 @@ public static class StorableRecords
         Add<EmptyDescription>("Storvane.Player.Scene2D+EmptyDescription");
 
         Add("Storvane.Player.Scene2DNodes", typeof(TransformNode.Description), typeof(ParticlesNode.Description));
+        Add("Storvane.Player.Scene2DNodes",
+            typeof(DragonbonesNode.Description), typeof(DragonbonesNode.Description.Interaction),
+            typeof(DragonbonesNode.Description.Interaction.Area), typeof(DragonbonesSkinNode.Description),
+            typeof(DragonbonesVariantsNode.Description), typeof(DragonbonesVariantsNode.Conditions),
+            typeof(DragonbonesVariantsNode.Condition), typeof(SpineNode.Description), typeof(SpineSkinNode.Description),
+            typeof(AnimationNode.Description));
     }
 
     /// <summary>Adds records whose stored names are their own, after the given namespace.</summary>

@@ -14,7 +14,16 @@ public sealed class NodeKinds
     {
         RegisterBuilder(new TransformNode.Builder());
         RegisterBuilder(new ParticlesNode.Builder());
+        RegisterBuilder(new DragonbonesNode.Builder(Pointer));
+        RegisterBuilder(new DragonbonesSkinNode.Builder());
+        RegisterBuilder(new DragonbonesVariantsNode.Builder());
+        RegisterBuilder(new SpineNode.Builder());
+        RegisterBuilder(new SpineSkinNode.Builder());
+        RegisterBuilder(new AnimationNode.Builder());
     }
+
+    /// <summary>What nodes that can be touched go by; whoever shows the scene sets it every frame.</summary>
+    public ScenePointer Pointer { get; } = new();
 
     /// <summary>The first builder of a type of description stays until it is unregistered.</summary>
     public void RegisterBuilder(INodeBuilder builder) => builders.TryAdd(builder.DescriptionType, builder);

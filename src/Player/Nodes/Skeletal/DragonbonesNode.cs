@@ -1,0 +1,228 @@
+using System.Numerics;
+using SkiaSharp;
+using Storvane.Host;
+using Storvane.Skeletal;
+
+namespace Storvane.Player;
+
+/// <summary>
+/// A DragonBones character in the scene. Endless animations run with the frames; counted ones move only when a command scrubs them.
+/// </summary>
+public sealed class DragonbonesNode : DrawnNode
+{
+    private static readonly Renderer HitRenderer = new();
+
+    private readonly DragonBonesArmature armature;
+    private readonly SkeletonView view;
+    private readonly PageMaterials materials;
+    private readonly ScenePointer pointer;
+    private readonly DraggedBone[] draggedBones;
+    private readonly Dictionary<string, string?> pendingDisplays = [];
+    private readonly Dictionary<DragonBonesData, SkeletonData> skins = [];
+    private Playback? playback;
+
+    private DragonbonesNode(Description description, DragonBonesData data, DragonBonesArmature armature, SkeletonView view,
+        PageMaterials materials, ScenePointer pointer) : base(description.id, description.layer!, view.Object)
+    {
+        (this.armature, this.view, this.materials, this.pointer) = (armature, view, materials, pointer);
+        Hold(data, armature.Skeleton.Data);
+        // The last one described takes a touch first.
+        draggedBones = [.. (description.interactions ?? []).Reverse().OfType<Description.Interaction>()
+            .Select(interaction => armature.FindBone(interaction.bone ?? "") is { } bone ? new DraggedBone(bone, interaction) : null)
+            .OfType<DraggedBone>()];
+    }
+
+    /// <summary>
+    /// No name stops the animation. A negative <paramref name="t"/> starts one as often as its data wants; from 0 to 1 it shows
+    /// that share of it.
+    /// </summary>
+    public override void Animate(string? animation, float t)
+    {
+        if (string.IsNullOrEmpty(animation))
+            armature.Stop();
+        else if (!armature.HasAnimation(animation))
+            return;
+        else if (t < 0)
+            playback = armature.Play(animation);
+        else
+        {
+            if (playback is null || playback.Loop || playback.Animation.Name != animation)
+                playback = armature.Play(animation, 1);
+            playback.Time = playback.Animation.Duration * t;
+            Advance(0);
+        }
+    }
+
+    public override void Update(float dt)
+    {
+        if (pendingDisplays.Count > 0)
+            ApplyDisplays();
+        if (playback is { Loop: true })
+            Advance(dt);
+        if (draggedBones.Length > 0)
+            FollowPointer(dt);
+    }
+
+    public override Bounds? GetBounds() => Object.ActiveInWorld ? view.Bounds : null;
+
+    /// <summary>Whether something of the character can be seen at the point.</summary>
+    public override bool HitTest(Vector2 point)
+    {
+        if (GetBounds()?.Contains(point) != true)
+            return false;
+        Update(0);
+        using var pixel = new RenderTarget(1, 1);
+        HitRenderer.Draw(Object, point, Math.Abs(Object.WorldScaleX) / 2, pixel);
+        return pixel.ReadPixel(0, 0).Alpha > 0;
+    }
+
+    /// <summary>Where a bone is in the world; the world's origin for an unknown one.</summary>
+    public Vector2 GetBonePosition(string? bone) =>
+        armature.FindBone(bone ?? "") is { } found ? Object.ToWorld(found.Position) : Vector2.Zero;
+
+    /// <summary>Shows another of a slot's displays from the next update on; no name, or one that the slot lacks, shows nothing.</summary>
+    public void SetSlotDisplay(string slot, string? display) => pendingDisplays[slot] = display;
+
+    /// <summary>The displays that each slot can show by its own skin, in the character's order; slots without any are left out.</summary>
+    public IReadOnlyDictionary<string, IReadOnlyList<string>>? GetSlotDisplays()
+    {
+        var data = armature.Skeleton.Data;
+        return data.DefaultSkin is null ? null : armature.Slots
+            .Select(slot => (slot.Name, Displays: data.DisplaysOf(slot.Name)!))
+            .Where(slot => slot.Displays.Count > 0)
+            .ToDictionary(slot => slot.Name, slot => slot.Displays);
+    }
+
+    /// <summary>Dresses the character in another one's default skin.</summary>
+    public void ReplaceSkin(DragonBonesData data)
+    {
+        if (data.Armatures is not [var skin, ..] || skin.DefaultSkin is null)
+            return;
+        Update(0);
+        if (!skins.ContainsKey(data))
+            Hold(data, skin);
+        armature.Wear(skins[data]);
+        Advance(0);
+    }
+
+    public override void Destroy()
+    {
+        base.Destroy();
+        foreach (var data in skins.Keys)
+            data.Release();
+        skins.Clear();
+    }
+
+    protected override void SetTint(SKColorF color, float saturation) => materials.SetTint(color, saturation);
+
+    private void Hold(DragonBonesData data, SkeletonData worn)
+    {
+        data.Hold();
+        skins.Add(data, worn);
+        materials.Add(data.Pages);
+    }
+
+    private void Advance(float seconds)
+    {
+        armature.Advance(seconds);
+        view.Show(armature.Skeleton);
+    }
+
+    private void ApplyDisplays()
+    {
+        foreach (var (name, display) in pendingDisplays)
+        {
+            if (armature.FindSlot(name) is { } slot)
+                slot.DisplayIndex = display is null ? -1 : (armature.Skeleton.Data.DisplaysOf(name) ?? []).ToList().IndexOf(display);
+        }
+        pendingDisplays.Clear();
+        Advance(0);
+    }
+
+    private void FollowPointer(float dt)
+    {
+        var point = Object.FromWorld(pointer.Position);
+        if (pointer.WentDown)
+            _ = Array.Exists(draggedBones, bone => bone.Grab(point));
+        foreach (var bone in draggedBones)
+        {
+            if (pointer.WentUp)
+                bone.LetGo();
+            if (bone.Held)
+                bone.Move(point);
+            else
+                bone.Wobble(dt);
+        }
+    }
+
+    public sealed class Description : NodeDescription
+    {
+        /// <summary>The skeleton, NAME_ske.json.</summary>
+        public string? path;
+
+        /// <summary>None for the atlas that lies beside the skeleton.</summary>
+        public string?[]? atlasPaths;
+
+        /// <summary>None for the first armature of the skeleton.</summary>
+        public string? armature;
+
+        public string? layer;
+
+        /// <summary>Started when the node is built.</summary>
+        public string? animation;
+
+        public Interaction?[]? interactions;
+
+        /// <summary>Lets the reader play with a bone. Lengths are in the armature's units.</summary>
+        public sealed class Interaction
+        {
+            public string? bone;
+
+            /// <summary>How far the bone moves either way, and how far it turns, in degrees.</summary>
+            public float limitX, limitY, limitR;
+
+            /// <summary>The share of its speed that a released bone keeps, and the share of the way back it takes, sixty times a second.</summary>
+            public float wobbleFactor = 0.91f, wobbleSpeed = 0.06f;
+
+            public float weight = 1;
+            public float interactRadius;
+            public Area? interactArea;
+
+            /// <summary>For editors.</summary>
+            public bool drawBorder;
+
+            /// <summary>A rectangle to touch, its centre seen from the bone.</summary>
+            public sealed class Area
+            {
+                public float x, y, w, h;
+            }
+        }
+    }
+
+    public sealed class Builder(ScenePointer pointer) : NodeBuilder<Description>
+    {
+        /// <summary>Characters that stay loaded for the steps after.</summary>
+        private const int RetainedCharacters = 3;
+
+        public override void Preload(IPreloader preloader, Description description)
+        {
+            preloader.SetCacheSize<DragonbonesLoader>(RetainedCharacters);
+            preloader.Register<DragonbonesLoader>(DragonbonesLoader.Paths(description.path, description.atlasPaths));
+        }
+
+        protected override Node? Create(IResources resources, Description description, TransformNode parent)
+        {
+            if (parent.GetOrAdd(description.layer) is not { } place
+                || resources.Get<DragonBonesData>(DragonbonesLoader.Paths(description.path, description.atlasPaths)) is not { } data
+                || data.Armatures.FirstOrDefault(armature => description.armature is null || armature.Name == description.armature) is not { } skeleton)
+                return null;
+
+            var materials = new PageMaterials([]);
+            var node = new DragonbonesNode(description, data, new DragonBonesArmature(skeleton), new SkeletonView(description.id, place, materials), materials, pointer);
+            node.Advance(0);
+            if (!string.IsNullOrEmpty(description.animation))
+                node.Animate(description.animation, -1);
+            return node;
+        }
+    }
+}

@@ -1,0 +1,62 @@
+namespace Storvane.Player;
+
+/// <summary>Chooses what the slots of a DragonBones character show, and what it plays, by the variables of the scene object.</summary>
+public sealed class DragonbonesVariantsNode : Node
+{
+    private readonly Description description;
+    private readonly TransformNode root;
+
+    private DragonbonesVariantsNode(Description description, TransformNode parent) : base(description.id) =>
+        (this.description, root) = (description, parent.Root);
+
+    public override void SetVariables(IReadOnlyDictionary<string, string> variables)
+    {
+        if (root.FindNode(description.dragonbonesID) is not DragonbonesNode character)
+            return;
+        foreach (var (slot, displays) in description.slots ?? [])
+            character.SetSlotDisplay(slot, FirstMatch(displays, variables));
+        if (FirstMatch(description.animations, variables) is { } animation)
+            character.Animate(animation, -1);
+    }
+
+    /// <summary>The order of the data decides between several that match.</summary>
+    private static string? FirstMatch(Dictionary<string, Conditions?>? candidates, IReadOnlyDictionary<string, string> variables) =>
+        candidates?.FirstOrDefault(candidate => candidate.Value?.Check(variables) ?? true).Key;
+
+    public sealed class Description : NodeDescription
+    {
+        public string? dragonbonesID;
+
+        /// <summary>For each slot its displays, the preferred ones first.</summary>
+        public Dictionary<string, Dictionary<string, Conditions?>?>? slots;
+
+        /// <summary>The preferred ones first. When none matches, the character goes on as it does.</summary>
+        public Dictionary<string, Conditions?>? animations;
+    }
+
+    /// <summary>Holds when all of its conditions do.</summary>
+    public sealed class Conditions
+    {
+        public List<Condition?>? conditions;
+
+        public bool Check(IReadOnlyDictionary<string, string> variables) =>
+            conditions?.TrueForAll(condition => condition?.Check(variables) ?? true) ?? true;
+    }
+
+    /// <summary>Holds when a variable has one of some values, or has none of them.</summary>
+    public sealed class Condition
+    {
+        public bool negative;
+        public string? name;
+        public List<string?>? values;
+
+        public bool Check(IReadOnlyDictionary<string, string> variables) =>
+            (name is not null && variables.TryGetValue(name, out var value) && values?.Contains(value) == true) != negative;
+    }
+
+    public sealed class Builder : NodeBuilder<Description>
+    {
+        protected override Node Create(IResources resources, Description description, TransformNode parent) =>
+            new DragonbonesVariantsNode(description, parent);
+    }
+}

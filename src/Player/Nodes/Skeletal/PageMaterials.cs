@@ -1,0 +1,45 @@
+using SkiaSharp;
+using Storvane.Host;
+using Storvane.Skeletal;
+
+namespace Storvane.Player;
+
+/// <summary>A material for each atlas page, and for each way in which slots of that page blend. All are tinted alike.</summary>
+public sealed class PageMaterials
+{
+    private readonly Dictionary<AtlasPage, Texture> textures = [];
+    private readonly Dictionary<(AtlasPage Page, SlotBlend Blend), Material> materials = [];
+    private (SKColorF Color, float Saturation) tint = (new(1, 1, 1), 1);
+
+    public PageMaterials(IEnumerable<(AtlasPage Page, Texture Texture)> pages) => Add(pages);
+
+    public void Add(IEnumerable<(AtlasPage Page, Texture Texture)> pages)
+    {
+        foreach (var (page, texture) in pages)
+            textures[page] = texture;
+    }
+
+    public Material For(AtlasPage page, SlotBlend blend)
+    {
+        if (materials.TryGetValue((page, blend), out var known))
+            return known;
+        var material = new Material { MainTexture = textures.GetValueOrDefault(page) };
+        var (source, destination) = blend switch
+        {
+            SlotBlend.Additive => (BlendFactors.SourceAlpha, BlendFactors.One),
+            SlotBlend.Multiply => (BlendFactors.DestinationColour, BlendFactors.OneMinusSourceAlpha),
+            SlotBlend.Screen => (BlendFactors.One, BlendFactors.OneMinusSourceColour),
+            _ => (BlendFactors.SourceAlpha, BlendFactors.OneMinusSourceAlpha)
+        };
+        BlendFactors.Set(material, source, destination, BlendFactors.Add);
+        material.SetTint(tint.Color, tint.Saturation);
+        return materials[(page, blend)] = material;
+    }
+
+    public void SetTint(SKColorF color, float saturation)
+    {
+        tint = (color, saturation);
+        foreach (var material in materials.Values)
+            material.SetTint(color, saturation);
+    }
+}

@@ -1,0 +1,150 @@
+using System.Numerics;
+using SkiaSharp;
+using Storvane.Host;
+using Storvane.Skeletal;
+
+namespace Storvane.Player;
+
+/// <summary>A Spine character in the scene. What it plays runs with the frames while it shows.</summary>
+public sealed class SpineNode : DrawnNode
+{
+    private readonly SpineData data;
+    private readonly Skeleton skeleton;
+    private readonly SkeletonView view;
+    private readonly AnimationPlayer player = new();
+
+    /// <summary>What the scene's own animation commands last started.</summary>
+    private Playback? current;
+
+    private SpineNode(Description description, SpineData data, SkeletonView view) : base(description.id, description.layer!, view.Object)
+    {
+        (this.data, this.view) = (data, view);
+        skeleton = new Skeleton(data.Skeleton);
+        Advance(0);
+    }
+
+    /// <summary>
+    /// No name stops everything. A negative <paramref name="t"/> plays the animation over and over; from 0 to 1 it is frozen at
+    /// that share of it.
+    /// </summary>
+    public override void Animate(string? animation, float t)
+    {
+        if (string.IsNullOrEmpty(animation))
+        {
+            player.Clear();
+            current = null;
+            return;
+        }
+        if (data.Skeleton.FindAnimation(animation) is not { } found)
+            return;
+        if (t < 0)
+        {
+            current = player.Start(0, found, playTimes: 0);
+            return;
+        }
+        if (current is null || current.Loop || current.Animation != found)
+        {
+            current = player.Start(0, found, playTimes: 1);
+            current.TimeScale = 0;
+        }
+        current.Time = found.Duration * t;
+        Advance(0);
+    }
+
+    /// <summary>Plays an animation on a track. One that loops there already goes on, at the new speed.</summary>
+    /// <param name="mix">Seconds over which it takes over from what played there.</param>
+    public void Animate(string? animation, int track, float speed, float mix, bool loop)
+    {
+        if (string.IsNullOrEmpty(animation) || data.Skeleton.FindAnimation(animation) is not { } found)
+            return;
+        var playback = loop ? player.Current.FirstOrDefault(running => running.Track == track && running.Animation == found) : null;
+        try
+        {
+            playback ??= player.Start(track, found, playTimes: 1);
+        }
+        catch (ArgumentException refusal)
+        {
+            Log.Info("Unable to set spine animation: " + refusal.Message);
+            return;
+        }
+        playback.Loop = loop;
+        playback.MixDuration = mix;
+        playback.TimeScale = speed;
+        ForceApplyState();
+    }
+
+    public void SetSkin(string? skin)
+    {
+        try
+        {
+            skeleton.SetSkin(skin);
+        }
+        catch (ArgumentException refusal)
+        {
+            Log.Info($"Unable to set spine skin {skin} {refusal.Message}");
+        }
+        ForceApplyState();
+    }
+
+    public override void Update(float dt)
+    {
+        if (Object.ActiveInWorld)
+            Advance(dt);
+    }
+
+    public override Bounds? GetBounds() => Object.ActiveInWorld ? view.Bounds : null;
+
+    protected override void SetTint(SKColorF color, float saturation) => data.Materials.SetTint(color, saturation);
+
+    /// <summary>Shows a change at once instead of with the next frame.</summary>
+    private void ForceApplyState()
+    {
+        skeleton.SetSlotsToSetup();
+        Advance(0.001f);
+    }
+
+    private void Advance(float seconds)
+    {
+        player.Advance(seconds);
+        player.Apply(skeleton);
+        skeleton.UpdateWorld();
+        view.Show(skeleton);
+    }
+
+    public sealed class Description : NodeDescription
+    {
+        public string? path;
+        public string? atlasPath;
+        public string? layer;
+
+        /// <summary>None for the character's default skin.</summary>
+        public string? skin;
+
+        /// <summary>Played over and over once the node is built.</summary>
+        public string? animation;
+    }
+
+    public sealed class Builder : NodeBuilder<Description>
+    {
+        /// <summary>Characters that stay loaded for the steps after.</summary>
+        private const int RetainedCharacters = 3;
+
+        public override void Preload(IPreloader preloader, Description description)
+        {
+            preloader.SetCacheSize<SpineLoader>(RetainedCharacters);
+            preloader.Register<SpineLoader>(description.path ?? "", description.atlasPath ?? "");
+        }
+
+        protected override Node? Create(IResources resources, Description description, TransformNode parent)
+        {
+            if (parent.GetOrAdd(description.layer) is not { } place
+                || resources.Get<SpineData>(description.path ?? "", description.atlasPath ?? "") is not { } data)
+                return null;
+            var node = new SpineNode(description, data, new SkeletonView(description.id, place, data.Materials));
+            if (!string.IsNullOrEmpty(description.skin))
+                node.SetSkin(description.skin);
+            node.Animate(description.animation, -1);
+            return node;
+        }
+    }
+}

@@ -1,0 +1,25 @@
+namespace Storvane.Player;
+
+/// <summary>
+/// A node that draws nothing and does one thing to another node of its scene object each time it starts to show. Nothing is undone
+/// when it hides.
+/// </summary>
+public abstract class TriggerNode(string? id, TransformNode parent) : Node(id)
+{
+    private readonly TransformNode root = parent.Root;
+    private bool visible;
+
+    public sealed override void SetVisible(bool visible)
+    {
+        if (visible == this.visible)
+            return;
+        this.visible = visible;
+        if (visible)
+            Act();
+    }
+
+    protected abstract void Act();
+
+    /// <summary>The target as it is now: a later step of the story may have built it anew.</summary>
+    protected T? Find<T>(string? id) where T : Node => root.FindNode(id) as T;
+}

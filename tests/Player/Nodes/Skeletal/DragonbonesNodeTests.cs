@@ -1,0 +1,177 @@
+using System.Numerics;
+using SkiaSharp;
+using Storvane.Host;
+using Storvane.Tests;
+using Xunit;
+
+namespace Storvane.Player.Tests;
+
+[Collection("Content")]
+public sealed class DragonbonesNodeTests
+{
+    private readonly DollContent content = new();
+
+    [Fact]
+    public void ShowsTheCharacterWithItsTint()
+    {
+        var doll = Build();
+        using (var picture = content.Draw())
+        {
+            Pictures.Save("dragonbones-doll", picture);
+            Assert.Equal(SKColors.Red, picture.ReadPixel(30, 10));
+            Assert.Equal(0, picture.ReadPixel(50, 10).Alpha);
+        }
+        doll.SetColor("elsewhere", new SKColorF(0, 0, 0), 1);
+        doll.SetColor("people", new SKColorF(0.5f, 1, 1, 0.2f), 1);
+        using (var tinted = content.Draw())
+            Assert.Equal((128, 255), (tinted.ReadPixel(30, 10).Red, tinted.ReadPixel(30, 10).Alpha));
+        doll.SetColor("people", new SKColorF(1, 1, 1), 0);
+        using var grey = content.Draw();
+        Assert.Equal(grey.ReadPixel(30, 10).Green, grey.ReadPixel(30, 10).Red);
+    }
+
+    [Fact]
+    public void OnlyEndlessAnimationsRunWithTheFrames()
+    {
+        var doll = Build();
+        doll.Animate("bow", -1);
+        doll.Update(1);
+        Assert.Equal(new Vector2(30, 10), doll.GetBonePosition("body"));
+        doll.Animate("bow", 0.5f);
+        Assert.Equal(new Vector2(80, 10), doll.GetBonePosition("body"));
+        doll.Animate("bow", 0.25f);
+        Assert.Equal(new Vector2(55, 10), doll.GetBonePosition("body"));
+
+        doll.Animate("nothing", -1);
+        doll.Animate("walk", -1);
+        doll.Update(1);
+        Assert.Equal(new Vector2(80, 10), doll.GetBonePosition("body"));
+        doll.Animate("", 0);
+        doll.Update(0.5f);
+        Assert.Equal(new Vector2(80, 10), doll.GetBonePosition("body"));
+    }
+
+    [Fact]
+    public void HitsWhatCanBeSeen()
+    {
+        var doll = Build();
+        Assert.True(doll.HitTest(new(30, 10)));
+        Assert.False(doll.HitTest(new(50, 10)));
+        doll.SetSlotDisplay("body", "holed");
+        Assert.False(doll.HitTest(new(30, 10)));
+        Assert.True(doll.HitTest(new(22, 2)));
+        doll.SetVisible(false);
+        Assert.Null(doll.GetBounds());
+        Assert.False(doll.HitTest(new(22, 2)));
+    }
+
+    [Fact]
+    public void SlotsWithoutDisplaysShowNothing()
+    {
+        content.Files["doll/doll_ske.json"] = DollContent.Bytes(System.Text.Encoding.UTF8.GetString(content.Files["doll/doll_ske.json"])
+            .Replace("\"slot\":[{\"name\":\"body\"", "\"slot\":[{\"name\":\"empty\",\"parent\":\"body\"},{\"name\":\"body\""));
+        var doll = Build();
+        Assert.Equal(["body"], doll.GetSlotDisplays()!.Keys);
+        doll.SetSlotDisplay("empty", "red");
+        doll.SetSlotDisplay("unknown", "red");
+        doll.SetSlotDisplay("body", null);
+        doll.Update(0);
+        Assert.Null(doll.GetBounds());
+    }
+
+    [Fact]
+    public void WearsAnotherSkinThatStaysLoaded()
+    {
+        var coat = new DragonbonesSkinNode.Description { id = "coat", dragonbonesID = "doll", path = "coat/coat_ske.json" };
+        var scene = content.Build(content.Doll, coat);
+        var doll = (DragonbonesNode)scene.FindNode("doll")!;
+        doll.SetColor("people", new SKColorF(1, 0.5f, 1), 1);
+        scene.FindNode("coat")!.SetVisible(false);
+        scene.FindNode("coat")!.SetVisible(true);
+        content.Unload();
+        using (var picture = content.Draw())
+            Assert.Equal(new SKColor(0, 64, 0), picture.ReadPixel(30, 10));
+
+        var texture = doll.Object.Children[0].Drawable!.Material.MainTexture!;
+        doll.Destroy();
+        Assert.True(texture.Disposed);
+    }
+
+    [Fact]
+    public void ReadersPullBones()
+    {
+        content.Doll.interactions = [new() { bone = "body", limitX = 20, interactRadius = 10 }, new() { bone = "nobody" }];
+        content.Doll.animation = "still";
+        content.Files["doll/doll_ske.json"] = DollContent.Bytes(System.Text.Encoding.UTF8.GetString(content.Files["doll/doll_ske.json"])
+            .Replace("\"animation\":[", "\"animation\":[{\"name\":\"still\",\"playTimes\":0},"));
+        var doll = Build();
+        var pointer = content.Kinds.Pointer;
+
+        pointer.Position = new(32, 12);
+        pointer.WentDown = true;
+        doll.Update(0);
+        pointer.WentDown = false;
+        pointer.Position = new(42, 40);
+        doll.Update(0);
+        doll.Update(0);
+        Assert.Equal(new Vector2(33, 10), doll.GetBonePosition("body"));
+
+        // Let go, it swings back: two steps of a sixtieth in 0.05 seconds.
+        pointer.WentUp = true;
+        doll.Update(0.05f);
+        pointer.WentUp = false;
+        doll.Update(0);
+        Assert.Equal(30 + 3 * 0.829f, doll.GetBonePosition("body").X, 0.001f);
+    }
+
+    [Fact]
+    public void VariablesChooseDisplaysAndAnimations()
+    {
+        var calm = new DragonbonesVariantsNode.Conditions { conditions = [null, new() { name = "mood", values = ["calm"] }] };
+        var other = new DragonbonesVariantsNode.Conditions { conditions = [new() { name = "mood", values = ["calm"], negative = true }] };
+        var scene = content.Build(content.Doll, new DragonbonesVariantsNode.Description
+        {
+            id = "variants",
+            dragonbonesID = "doll",
+            slots = new() { ["body"] = new() { ["holed"] = calm, ["red"] = new() } },
+            animations = new() { ["walk"] = other }
+        });
+        var doll = (DragonbonesNode)scene.FindNode("doll")!;
+
+        scene.SetVariables(new Dictionary<string, string> { ["mood"] = "calm" });
+        doll.Update(1);
+        Assert.False(doll.HitTest(new(30, 10)));
+        Assert.Equal(30, doll.GetBonePosition("body").X);
+        scene.SetVariables(new Dictionary<string, string>());
+        doll.Update(1);
+        Assert.Equal(80, doll.GetBonePosition("body").X);
+        Assert.True(doll.HitTest(new(80, 10)));
+    }
+
+    [Theory]
+    [InlineData("{\"armature\":")]
+    [InlineData("{\"armature\":[{\"slot\":[{\"parent\":\"nobody\"}]}]}")]
+    public void DamageGivesNoCharacterAndOneLogLine(string skeleton)
+    {
+        content.Files["doll/doll_ske.json"] = DollContent.Bytes(skeleton);
+        var lines = new List<string>();
+        void Listen(LogLevel level, string line) => lines.Add(line);
+        Log.Written += Listen;
+        Assert.Null(content.Build(content.Doll).FindNode("doll"));
+        Log.Written -= Listen;
+        Assert.Single(lines);
+    }
+
+    [Fact]
+    public void FindsPicturesBesideTheAtlasOrAsNamed()
+    {
+        content.Doll.atlasPaths = ["doll/doll_tex.json"];
+        Assert.NotNull(content.Build(content.Doll).FindNode("doll"));
+        Assert.Contains("pages/doll.img", content.Read);
+        Assert.Equal("chars/hero/img/hero.png", DragonbonesLoader.ImageBeside("chars/hero/hero_tex.json", "img/hero.png"));
+        Assert.Equal("hero_tex.png", DragonbonesLoader.ImageBeside("hero_tex.json", "hero_tex.png"));
+        Assert.Equal("a/b.png", DragonbonesLoader.ImageBeside("x/Resources/a/b_tex.json", "b.jpg"));
+    }
+
+    private DragonbonesNode Build() => (DragonbonesNode)content.Build(content.Doll).FindNode("doll")!;
+}

@@ -1,0 +1,101 @@
+using SkiaSharp;
+using Storvane.Host;
+using Xunit;
+
+namespace Storvane.Player.Tests;
+
+[Collection("Content")]
+public sealed class SpineNodeTests
+{
+    private readonly DollContent content = new();
+
+    [Fact]
+    public void PlaysWithTheFramesWhileItShows()
+    {
+        content.SpineDoll.animation = "walk";
+        var doll = Build();
+        doll.Update(0.5f);
+        Assert.Equal(55, Centre(doll));
+        doll.SetVisible(false);
+        doll.Update(0.5f);
+        doll.SetVisible(true);
+        Assert.Equal(55, Centre(doll));
+        using var picture = content.Draw();
+        Assert.Equal(SKColors.Red, picture.ReadPixel(55, 10));
+    }
+
+    [Fact]
+    public void ScrubsFrozen()
+    {
+        var doll = Build();
+        doll.Animate("walk", 0.5f);
+        doll.Update(1);
+        Assert.Equal(80, Centre(doll));
+        doll.Animate("walk", 0.25f);
+        Assert.Equal(55, Centre(doll));
+        doll.Animate(null, 0);
+        doll.Animate("walk", -1);
+        doll.Update(0.2f);
+        Assert.Equal(40, Centre(doll), 0.01f);
+    }
+
+    [Fact]
+    public void AnimationNodesStartTracksAndKeepLoopsRunning()
+    {
+        var walk = new AnimationNode.Description { id = "walk", targetID = "doll", animation = "walk", speed = 0.5f };
+        var nod = new AnimationNode.Description { id = "nod", targetID = "doll", animation = "nod", track = 1, loop = false };
+        var scene = content.Build(content.SpineDoll, walk, nod);
+        var doll = (SpineNode)scene.FindNode("doll")!;
+        doll.Update(1);
+        Assert.Equal((55, 15), (MathF.Round(Centre(doll)), doll.GetBounds()!.Value.Centre.Y));
+
+        walk.speed = 1;
+        scene.FindNode("walk")!.SetVisible(false);
+        scene.FindNode("walk")!.SetVisible(true);
+        doll.Update(0.5f);
+        Assert.Equal(80, MathF.Round(Centre(doll)));
+    }
+
+    [Fact]
+    public void SkinsChangeAtOnce()
+    {
+        var wide = new SpineSkinNode.Description { id = "wide", spineID = "doll", skin = "wide" };
+        var doll = (SpineNode)content.Build(content.SpineDoll, wide).FindNode("doll")!;
+        Assert.Equal(40, doll.GetBounds()!.Value.Size.X);
+        var lines = new List<string>();
+        void Listen(LogLevel level, string line) => lines.Add(line);
+        Log.Written += Listen;
+        doll.SetSkin("narrow");
+        Log.Written -= Listen;
+        Assert.StartsWith("Unable to set spine skin narrow ", Assert.Single(lines));
+        Assert.Equal(40, doll.GetBounds()!.Value.Size.X);
+    }
+
+    [Fact]
+    public void NodesOfOneCharacterShareTheirTint()
+    {
+        var twin = new SpineNode.Description { id = "twin", path = content.SpineDoll.path, atlasPath = content.SpineDoll.atlasPath, layer = "front" };
+        var scene = content.Build(content.SpineDoll, twin);
+        scene.SetColor("front", new SKColorF(0, 1, 1), 1);
+        using var picture = content.Draw();
+        Assert.Equal(SKColors.Black, picture.ReadPixel(30, 10));
+    }
+
+    [Theory]
+    [InlineData("spine/doll.json", "{\"bones\":[]}")]
+    [InlineData("spine/doll.atlas", "doll.png\nsize: a, b\n")]
+    public void DamageGivesNoCharacterAndOneLogLine(string file, string text)
+    {
+        content.Files[file] = DollContent.Bytes(text);
+        var lines = new List<string>();
+        void Listen(LogLevel level, string line) => lines.Add(line);
+        Log.Written += Listen;
+        Assert.Null(content.Build(content.SpineDoll).FindNode("doll"));
+        Log.Written -= Listen;
+        Assert.Single(lines);
+    }
+
+    private SpineNode Build() => (SpineNode)content.Build(content.SpineDoll).FindNode("doll")!;
+
+    private static float Centre(SpineNode doll) => doll.GetBounds()!.Value.Centre.X;
+}
