@@ -2,19 +2,6 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>What an event does, which decides whether it happens again when a jump passes it.</summary>
-public enum EventKind
-{
-    /// <summary>Sets text, picture or sound: always repeated, so that the jump's target looks and sounds as if read up to.</summary>
-    Shows,
-
-    /// <summary>Asks the reader something or moves the story: repeated only in the target's own section, where it is still open.</summary>
-    Asks,
-
-    /// <summary>Changes story variables: as <see cref="Asks"/>, but a resumed story has those before its target already.</summary>
-    Counts,
-}
-
 /// <summary>
 /// The timeline of one step of the story. It plays a section to its end and stops there; only a jump leads on.
 /// A jump repeats what comes before its target, so the target looks the same however the reader got there.
@@ -63,7 +50,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
     /// that time is over.
     /// </summary>
     public void AddEvent(
-        string? id, float startTime, Action<float> onEvent, string? condition = null, EventKind kind = EventKind.Shows)
+        string? id, float startTime, Action<float> onEvent, string? condition = null, EventKind kind = EventKind.Sets)
     {
         var startMs = ToMs(startTime);
         if (startMs >= sections[^1].StartMs)
@@ -99,7 +86,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
         var section = new Section(sections[^1].EndMs);
         sections.Add(section);
         if (startID != null)
-            section.Add(new Event(startID, section.StartMs, _ => { }, EventKind.Shows));
+            section.Add(new Event(startID, section.StartMs, _ => { }, EventKind.Sets));
     }
 
     public bool HasEvent(string? id) => sections.Exists(section => section.IndexOf(id) >= 0);
@@ -207,7 +194,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
             for (var j = 0; j < count; j++)
                 if (section.Events[j].Kind switch
                 {
-                    EventKind.Asks => i == target,
+                    EventKind.Happens => i == target,
                     EventKind.Counts => i == target && (j >= index || !fresh),
                     _ => true,
                 })
@@ -302,7 +289,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
     }
 
     private sealed class Lerp(string? id, int startMs, int durationMs, float rate, int order, Action<float> callback)
-        : Event(id, startMs, callback, EventKind.Shows)
+        : Event(id, startMs, callback, EventKind.Sets)
     {
         public int Order => order;
         public override int EndMs => StartMs + durationMs;

@@ -1,0 +1,103 @@
+using System.Text;
+using System.Text.RegularExpressions;
+
+namespace Storvane.Player;
+
+/// <summary>
+/// A line of text with inline tags such as &lt;b&gt; or &lt;color=#FF0000&gt;, to be shown as on a typewriter. What isn't typed yet is
+/// there but transparent, so that nothing moves while the line appears.
+/// </summary>
+public sealed partial class TypewriterText
+{
+    private readonly string source;
+    private readonly List<Segment> segments = [];
+    private readonly StringBuilder builder = new();
+
+    public TypewriterText(string? source)
+    {
+        this.source = source ?? "";
+        var start = 0;
+        foreach (Match tag in Tags().Matches(this.source))
+        {
+            AddRun(start, tag.Index);
+            segments.Add(new Segment(tag.Value, isTag: true, tag.Value[1] == '/' ? Segment.Unpaired : VisibleLength));
+            start = tag.Index + tag.Length;
+        }
+        AddRun(start, this.source.Length);
+        PairTags();
+    }
+
+    /// <summary>Characters without the tags.</summary>
+    public int VisibleLength { get; private set; }
+
+    public string GetPlainText()
+    {
+        builder.Clear();
+        foreach (var segment in segments)
+            if (!segment.IsTag)
+                builder.Append(segment.Text);
+        return builder.ToString();
+    }
+
+    /// <summary>The line after so many characters have been typed.</summary>
+    public string GetTypedText(int visibleCount)
+    {
+        if (visibleCount < 1)
+            return "";
+        if (visibleCount >= VisibleLength)
+            return source;
+
+        builder.Clear();
+        foreach (var segment in segments)
+            if (segment.Position < visibleCount)
+                builder.Append(segment.Text, 0, segment.IsTag ? segment.Text.Length : segment.TypedLength(visibleCount));
+
+        builder.Append("<color=#00000000>");
+        foreach (var segment in segments)
+            if (!segment.IsTag)
+                builder.Append(segment.Text.AsSpan(segment.TypedLength(visibleCount)));
+        return builder.Append("</color>").ToString();
+    }
+
+    private void AddRun(int start, int end)
+    {
+        if (start == end)
+            return;
+        segments.Add(new Segment(source[start..end], isTag: false, VisibleLength));
+        VisibleLength += end - start;
+    }
+
+    /// <summary>Closing tags appear together with their opening tags. The last opening tags pair first, so that tags nest.</summary>
+    private void PairTags()
+    {
+        for (var i = segments.Count - 1; i >= 0; i--)
+            if (segments[i] is { IsTag: true, IsClosing: false } open)
+                segments.Skip(i + 1).FirstOrDefault(close => close.IsClosing && close.Position < 0 && open.IsClosedBy(close))?.PairWith(open);
+    }
+
+    [GeneratedRegex(@"<[^> \t\n\r]*>")]
+    private static partial Regex Tags();
+
+    /// <param name="position">Visible characters before the segment; for a closing tag, those before its opening tag.</param>
+    private sealed class Segment(string text, bool isTag, int position)
+    {
+        /// <summary>The position of a closing tag without an opening one, which is always shown.</summary>
+        public const int Unpaired = -1;
+
+        public string Text => text;
+        public bool IsTag => isTag;
+        public bool IsClosing => isTag && text[1] == '/';
+        public int Position { get; private set; } = position;
+
+        public int TypedLength(int visibleCount) => Math.Clamp(visibleCount - Position, 0, text.Length);
+
+        public void PairWith(Segment open) => Position = open.Position;
+
+        /// <summary>Compares the names; what an opening tag has after its name, such as a value, doesn't count.</summary>
+        public bool IsClosedBy(Segment close)
+        {
+            var name = text.Skip(1).TakeWhile(char.IsLetterOrDigit).Count();
+            return string.CompareOrdinal(text, 1, close.Text, 2, Math.Max(name, close.Text.Length - 3)) == 0;
+        }
+    }
+}

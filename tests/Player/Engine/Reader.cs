@@ -1,0 +1,198 @@
+using System.Numerics;
+using Storvane.Host;
+
+namespace Storvane.Player.Tests;
+
+/// <summary>A reader in front of a screen of plain fields, with the engine and its modules behind it. Time passes only by its calls.</summary>
+internal sealed class Reader : IContentView, IFlowListener
+{
+    private readonly Input input = new() { Pointer = new Vector2(10, 20) };
+    private readonly Stage stage = new();
+
+    public Reader(Chapter? chapter = null)
+    {
+        Engine = new Engine(input) { Screen = (100, 100) };
+        Content = new Content(Engine) { View = this, Listener = this };
+        foreach (var module in (IModule[])[Content, new QTE(Engine), stage, new General(Engine)])
+            Engine.RegisterModule(module);
+        if (chapter != null)
+            Engine.SetChapter(chapter);
+    }
+
+    public Engine Engine { get; }
+    public Content Content { get; }
+
+    public string? Line { get; private set; }
+    public bool TextBox { get; private set; }
+    public bool Ready { get; private set; }
+    public bool Auto { get; private set; }
+    public bool Typing { get; set; }
+    public List<(string? Text, Action Take)> Questions { get; } = [];
+    public List<Action<bool>> Popups { get; } = [];
+    public Action<bool>? Chat { get; private set; }
+
+    /// <summary>Where the story said it went.</summary>
+    public List<string> Reports { get; } = [];
+
+    /// <summary>The last saved position and its variables.</summary>
+    public (string Position, Dictionary<string, string> Variables)? Save { get; private set; }
+
+    /// <summary>Refuses options while set.</summary>
+    public bool RefusesChoices { get; set; }
+
+    /// <summary>All that can be seen and heard, and what the story knows.</summary>
+    public string Sight => string.Join(" | ",
+        TextBox ? Line : "",
+        string.Join(",", Questions.Select(question => question.Text)),
+        $"popups {Popups.Count}",
+        stage.Sight,
+        string.Join(",", Engine.Variables.OrderBy(pair => pair.Key, StringComparer.Ordinal).Select(pair => $"{pair.Key}={pair.Value}")));
+
+    public Reader Start(string? position = null, Dictionary<string, string>? variables = null)
+    {
+        foreach (var (name, value) in variables ?? [])
+            Engine.Variables[name] = value;
+        Engine.Load(position);
+        return Wait();
+    }
+
+    /// <summary>Lets time pass in steps of a tenth of a second, at least until the engine stops holding it.</summary>
+    public Reader Wait(float seconds = 0.3f)
+    {
+        for (var frame = 0; frame < MathF.Round(seconds * 10); frame++)
+            Frame(0.1f);
+        return this;
+    }
+
+    public Reader Frame(float seconds = 0)
+    {
+        Engine.Update(seconds);
+        input.NextFrame();
+        return this;
+    }
+
+    public Reader Tap()
+    {
+        input.WentDown = true;
+        return Frame();
+    }
+
+    /// <summary>Taps until the page has been read and left.</summary>
+    public Reader GoOn()
+    {
+        var line = Save;
+        for (var taps = 0; taps < 5 && Save == line; taps++)
+            Tap();
+        return Wait();
+    }
+
+    public Reader Back()
+    {
+        input.PressBack();
+        return Frame();
+    }
+
+    public Reader Choose(string text)
+    {
+        Questions.Single(question => question.Text == text).Take();
+        return Wait();
+    }
+
+    public Reader Answer(bool yes = true)
+    {
+        var popup = Popups[^1];
+        Popups.Remove(popup);
+        popup(yes);
+        return Wait();
+    }
+
+    void IContentView.SetTextBoxVisible(bool visible) => TextBox = visible;
+
+    void IContentView.SetText(string? speaker, string? text)
+    {
+        Line = string.IsNullOrEmpty(speaker) ? text : $"{speaker}: {text}";
+        Typing = TypesLines;
+    }
+
+    public bool TypesLines { get; set; }
+
+    void IContentView.SetBoxOpacity(float opacity) { }
+    void IContentView.CompleteTyping() => Typing = false;
+    bool IContentView.IsTypingDone => !Typing;
+    void IContentView.SetAutoIndicator(bool auto) => Auto = auto;
+    void IContentView.SetReadyIndicator(bool ready) => Ready = ready;
+    void IContentView.ClearQuestions() => Questions.Clear();
+    void IContentView.AddQuestion(string? text, string? purchaseID, string? label, Action onChoice) => Questions.Add((text, onChoice));
+    void IContentView.CloseModals() => Popups.Clear();
+    void IContentView.ShowPopup(string? title, string? text, Action onClose) => Popups.Add(_ => onClose());
+    void IContentView.ShowYesNoModal(string? title, string? text, Action onYes, Action onNo) => Popups.Add(yes => (yes ? onYes : onNo)());
+    void IContentView.ShowBannerModal(Texture texture, Action onOK, Action onCancel) => Popups.Add(ok => (ok ? onOK : onCancel)());
+
+    void IFlowListener.OnInput(string nextCommandId) => Keep(nextCommandId);
+
+    bool IFlowListener.OnChoice(string? commandId, string nextCommandId, string? purchaseId)
+    {
+        if (!RefusesChoices)
+            Keep(nextCommandId);
+        return !RefusesChoices;
+    }
+
+    void IFlowListener.OnChapterEnd(string? commandId)
+    {
+        Reports.Add("chapter end");
+        Keep(commandId!);
+    }
+
+    void IFlowListener.OnJumpToChapter(string? commandId, string? nextChapterId) => Reports.Add($"chapter {nextChapterId}");
+    void IFlowListener.OnEpisodeEnd(string? commandId) => Reports.Add("episode end");
+    void IFlowListener.OnPaused(bool paused) => Reports.Add(paused ? "paused" : "goes on");
+
+    void IFlowListener.StartAIChat(AIChatRequest chat, Action<string> onEmotion, Action onDone)
+    {
+        Reports.Add($"chat {chat.Affection}");
+        Chat = _ => onDone();
+    }
+
+    void IFlowListener.StartAIYesNoChat(AIChatRequest chat, Action<string> onEmotion, Action<bool> onResult)
+    {
+        Reports.Add($"question {chat.Affection}");
+        Chat = onResult;
+    }
+
+    private void Keep(string position) => Save = (position, new(Engine.Variables));
+
+    /// <summary>Stands for the scene and the sound: what is placed and which music plays.</summary>
+    private sealed class Stage : IModule
+    {
+        private readonly SortedSet<string> objects = [];
+        private string? music;
+
+        public string Sight => $"{string.Join(",", objects)} | {music}";
+
+        void IModule.BeginCommands(CommandAnimator animator, IReadOnlyList<Command> commands, IResources resources)
+        {
+            objects.Clear();
+            music = null;
+        }
+
+        bool IModule.Apply(CommandAnimator animator, Command command, IResources resources)
+        {
+            if (command is Commands.CameraColor fade)
+            {
+                animator.AddLerp(fade.id, fade.startTime, fade.time, _ => { });
+                return true;
+            }
+
+            Action? effect = command switch
+            {
+                Commands.AddObject add => () => objects.Add(add.objectID!),
+                Commands.RemoveObject remove => () => objects.Remove(remove.objectID!),
+                Commands.PlayBGM play => () => music = play.name,
+                _ => null,
+            };
+            if (effect != null)
+                animator.AddEvent(command.id, command.startTime, _ => effect());
+            return effect != null;
+        }
+    }
+}
