@@ -1,0 +1,198 @@
+using SkiaSharp;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>The story's two films. Everything in them comes round a whole number of times, so they loop without a seam.</summary>
+internal static class Clips
+{
+    private const int FramesPerSecond = 30;
+    private const int Width = 540, Height = 960;
+
+    /// <summary>The tram's window at night: lamps glide by, rain runs down. Five seconds.</summary>
+    public static byte[] RainWindow()
+    {
+        const int count = 5 * FramesPerSecond;
+        using var town = Town();
+        using var lamps = Lamps();
+        using var window = Window();
+        var random = new Random(5);
+        var rain = Enumerable.Range(0, 70).Select(_ => new Streak(random)).ToArray();
+        var runners = Enumerable.Range(0, 17).Select(i => new Runner(i, random)).ToArray();
+
+        return MotionFile.Write(Width, Height, FramesPerSecond, count, index =>
+        {
+            var t = (float)index / count;
+            using var sheet = new Sheet(Width, Height);
+            sheet.Rect(0, 0, Width, Height, 0, Palette.Night.To(Palette.Ink, .5f), Palette.Night, Palette.Deep, Palette.Slate, Palette.Deep);
+            Glide(sheet, town, t);
+            Glide(sheet, lamps, t);
+            foreach (var streak in rain)
+                streak.Draw(sheet, t);
+            foreach (var runner in runners)
+                runner.Draw(sheet, t);
+            sheet.Canvas.DrawImage(window, 0, 0, SKSamplingOptions.Default);
+            return sheet.Snapshot();
+        });
+    }
+
+    /// <summary>A lantern's flame, two seconds: its colours in the left half, in the right half how much of them is seen.</summary>
+    public static byte[] Flame()
+    {
+        const int width = 320, height = 480, count = 2 * FramesPerSecond;
+        return MotionFile.Write(2 * width, height, FramesPerSecond, count, index =>
+        {
+            var t = (float)index / count;
+            using var sheet = new Sheet(2 * width, height);
+            sheet.Rect(0, 0, width, height, Palette.Ember);
+            sheet.Rect(width, 0, width, height, SKColors.Black);
+
+            var flicker = 1 + .06f * Wave(3 * t) + .04f * Wave(7 * t + .3f);
+            sheet.Oval(width * 1.5f, 300, 105 * flicker, 150 * flicker, SKColors.White.Fade(.3f), 34);
+            (float Size, SKColor Colour, float Seen, float Blur)[] tongues =
+                [(1, Palette.Ember, .85f, 7), (.78f, Palette.Amber, 1, 5), (.5f, Palette.Cream, 1, 4), (.26f, Palette.Paper, 1, 3)];
+            foreach (var (size, colour, seen, blur) in tongues)
+            {
+                using var shape = Tongue(width / 2, 410, size, t);
+                sheet.Fill(shape, colour, blur);
+                sheet.Canvas.Save();
+                sheet.Canvas.Translate(width, 0);
+                sheet.Fill(shape, SKColors.White.Fade(seen), blur);
+                sheet.Canvas.Restore();
+            }
+            return sheet.Snapshot();
+        });
+    }
+
+    private static float Wave(float turns) => MathF.Sin(turns * MathF.Tau);
+
+    /// <summary>A flame that sways the more the higher up, in waves that rise.</summary>
+    private static SKPath Tongue(float x, float bottom, float size, float t)
+    {
+        const int steps = 9;
+        var left = new SKPoint[steps];
+        var right = new SKPoint[steps];
+        for (var i = 0; i < steps; i++)
+        {
+            var up = i / (steps - 1f);
+            var sway = size * up * (26 * up * Wave(2 * t - .7f * up) + 9 * Wave(5 * t - 1.6f * up));
+            var half = 74 * size * MathF.Sin(MathF.PI * MathF.Pow(.06f + .94f * up, .62f)) * (1 - .35f * up);
+            var y = bottom - 330 * size * (1 + .05f * Wave(3 * t)) * up;
+            left[i] = new(x + sway - half, y);
+            right[steps - 1 - i] = new(x + sway + half, y);
+        }
+        return Shapes.Curve(true, [.. left, .. right[1..]]);
+    }
+
+    /// <summary>Moves a strip by its length less the window's in one loop; its end looks like its start.</summary>
+    private static void Glide(Sheet sheet, SKImage strip, float t) => sheet.Canvas.DrawImage(strip, -t * (strip.Width - Width), 0, new SKSamplingOptions(SKFilterMode.Linear));
+
+    /// <summary>Draws a strip that repeats after its length less the window's.</summary>
+    private static SKImage Strip(int period, int seed, Action<Sheet, Action<float, Action<float>>> draw)
+    {
+        using var sheet = new Sheet(period + Width, Height, seed);
+        draw(sheet, (x, at) =>
+        {
+            for (var place = x - period; place < period + 2 * Width; place += period)
+                at(place);
+        });
+        return sheet.Snapshot();
+    }
+
+    private static SKImage Town() => Strip(Width, 11, (sheet, repeat) =>
+    {
+        for (var i = 0; i < 13; i++)
+        {
+            var (width, top) = (sheet.Between(50, 110), sheet.Between(430, 590));
+            var windows = Enumerable.Range(0, 5).Select(_ => (X: sheet.Between(8, width - 14), Y: sheet.Between(14, 120), Lit: sheet.Between(.2f, .7f))).ToArray();
+            var tone = Palette.Night.To(Palette.Deep, sheet.Between(.2f, .9f));
+            repeat(i * Width / 13f, x =>
+            {
+                sheet.Rect(x, top, width, Height, tone, 6, 5);
+                foreach (var window in windows)
+                    sheet.Rect(x + window.X, top + window.Y, 9, 13, Palette.Amber.Fade(window.Lit), 2, 2.5f);
+            });
+        }
+    });
+
+    private static SKImage Lamps() => Strip(3 * Width, 23, (sheet, repeat) =>
+    {
+        SKColor[] colours = [Palette.Amber, Palette.Cream, Palette.Amber, Palette.Ember, Palette.Mist, Palette.Rose];
+        for (var i = 0; i < 34; i++)
+        {
+            var (y, radius, colour, light) = (sheet.Between(330, 760), sheet.Between(14, 46), colours[i % colours.Length], sheet.Between(.16f, .42f));
+            repeat(sheet.Between(0, 3 * Width), x =>
+            {
+                sheet.Oval(x, y, radius, radius, colour.Fade(light), 1.5f);
+                sheet.Glow(x, y, radius * 2.4f, colour, light * .7f);
+            });
+        }
+        foreach (var post in new[] { 200f, 1010f })
+        {
+            repeat(post, x =>
+            {
+                sheet.Glow(x, 300, 330, Palette.Amber, .55f);
+                sheet.Oval(x, 300, 62, 62, Palette.Cream.Fade(.8f), 3);
+                sheet.Rect(x - 7, 362, 14, Height, Palette.Ink.Fade(.55f), 5, 6);
+            });
+        }
+    });
+
+    /// <summary>The window's frame, and drops that stay where they are.</summary>
+    private static SKImage Window()
+    {
+        using var sheet = new Sheet(Width, Height, 31);
+        for (var i = 0; i < 330; i++)
+            Drop(sheet, sheet.Between(30, Width - 30), sheet.Between(30, Height - 60), 1.4f + 6 * MathF.Pow(sheet.Random.NextSingle(), 4));
+
+        using var pane = Shapes.Box(22, 22, Width - 44, Height - 70, 64);
+        using var builder = new SKPathBuilder(pane) { FillType = SKPathFillType.EvenOdd };
+        builder.AddRect(new SKRect(0, 0, Width, Height));
+        using var wall = builder.Detach();
+        sheet.Stroke(pane, 26, Palette.Ink.Fade(.6f), 10);
+        sheet.Fill(wall, 0, Palette.Ink, Palette.Ink.To(Palette.Night, .6f), Palette.Night.To(Palette.Ember, .12f));
+        sheet.Stroke(pane, 4, Palette.Amber.Fade(.22f), 1);
+        sheet.Glow(Width / 2f, Height + 10, 300, Palette.Amber, .35f, .2f);
+        return sheet.Snapshot();
+    }
+
+    /// <summary>Water turns the world upside down: bright below, dark above, and a spark where the light comes in.</summary>
+    private static void Drop(Sheet sheet, float x, float y, float size)
+    {
+        using var shape = Shapes.Oval(x, y, size, size * 1.2f);
+        sheet.Fill(shape, 0, Palette.Night.Fade(.55f), Palette.Slate.Fade(.35f), Palette.Cream.Fade(.75f));
+        sheet.Oval(x - size * .3f, y - size * .45f, size * .22f, size * .22f, SKColors.White.Fade(.75f));
+    }
+
+    /// <summary>Rain in the dark outside.</summary>
+    private sealed class Streak(Random random)
+    {
+        private readonly float _x = random.NextSingle() * (Width + 200), _phase = random.NextSingle(), _length = 30 + 50 * random.NextSingle();
+        private readonly int _falls = random.Next(6, 10);
+
+        public void Draw(Sheet sheet, float t)
+        {
+            var y = (t * _falls + _phase) % 1 * (Height + 200) - 100;
+            var x = _x - .18f * y;
+            sheet.Line(x, y, x - .18f * _length, y + _length, 1.4f, Palette.Mist.Fade(.16f));
+        }
+    }
+
+    /// <summary>A heavy drop that runs down the pane, in fits and starts, and leaves a wet trail.</summary>
+    private sealed class Runner(int index, Random random)
+    {
+        private readonly float _x = 50 + index * (Width - 100) / 16f, _phase = random.NextSingle(), _size = 4.5f + 3.5f * random.NextSingle();
+        private readonly int _runs = random.Next(1, 3);
+
+        public void Draw(Sheet sheet, float t)
+        {
+            var way = (t * _runs + _phase) % 1;
+            var y = (way + .045f * Wave(3 * way)) * (Height + 320) - 20;
+            var trail = Enumerable.Range(0, 12).Select(i => new SKPoint(Sideways(y - i * 24), y - i * 24)).ToArray();
+            for (var i = 1; i < trail.Length; i++)
+                sheet.Line(trail[i - 1].X, trail[i - 1].Y, trail[i].X, trail[i].Y, _size * (1.1f - i * .07f), Palette.Mist.Fade(.2f * (1 - i / 12f)));
+            Drop(sheet, trail[0].X, y, _size);
+        }
+
+        private float Sideways(float y) => _x + 7 * MathF.Sin(y * .013f + _phase * 9) + 3 * MathF.Sin(y * .041f + _phase * 5);
+    }
+}
