@@ -14,7 +14,7 @@ public sealed class LoopChannel
 
     private readonly SoundSource source;
 
-    /// <summary>Steps once a frame. It stays when it has ended: that is how <see cref="BeginStep"/> knows music that has just faded in.</summary>
+    /// <summary>Steps once a frame. It stays when it has ended, until the next order or the next step of the story.</summary>
     private IEnumerator? fade;
 
     private bool playing;
@@ -63,8 +63,8 @@ public sealed class LoopChannel
     }
 
     /// <summary>
-    /// A step of the story begins: unless it asks for this music before the next frame, the music ends there. Music that has faded in
-    /// since the last step began outlives this one.
+    /// A step of the story begins: unless it asks for this music before the next frame, the music ends there. A fade-out is left to
+    /// finish. After any other fade the first call only lets go of it; the engine begins every step with two.
     /// </summary>
     public void BeginStep()
     {
