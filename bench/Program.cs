@@ -6,6 +6,7 @@ var subjects = new SortedDictionary<string, Action>
     ["drawing"] = DrawingBench.Run,
     ["particles"] = ParticleBench.Run,
     ["skeletal"] = SkeletalBench.Run,
+    ["wire"] = WireBench.Run,
 };
 
 foreach (var name in args.Length > 0 ? args : [.. subjects.Keys])

@@ -55,9 +55,10 @@ internal sealed class WireReader(byte[] body)
     {
         if (TryReadNil())
             return null;
+        var read = RecordReader<T>.Read;
         var items = new T?[ReadArrayHeader()];
         for (var i = 0; i < items.Length; i++)
-            items[i] = RecordReader<T>.Read(this);
+            items[i] = read(this);
         return items;
     }
 

@@ -32,7 +32,7 @@ public sealed class LocalStore(string folder)
             // A damaged record never takes the place of a whole one.
             if (Read(path) != null)
                 File.Move(path, path + BackupSuffix, overwrite: true);
-            SafeFile.Write(path, Encode(content));
+            SafeFile.Write(path, Encode(content), ownerOnly: true);
             return true;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

@@ -1,0 +1,32 @@
+using System.Security.Cryptography;
+using Storvane.Host;
+
+namespace Storvane.App;
+
+/// <summary>
+/// The two identifiers of this installation. They are the name and the password of its account with the service,
+/// so they are drawn at random, kept where only their owner can read and never logged.
+/// </summary>
+public sealed class InstallIdentity(Preferences preferences)
+{
+    private const string UuidKey = "uuid", GuidKey = "guid";
+
+    public string GetOrCreateUuid() => GetOrCreate(UuidKey);
+
+    public string GetOrCreateGuid() => GetOrCreate(GuidKey);
+
+    /// <summary>Empty before there is one.</summary>
+    public string GetStoredUuid() => preferences.GetText(UuidKey);
+
+    public string GetStoredGuid() => preferences.GetText(GuidKey);
+
+    private string GetOrCreate(string key)
+    {
+        if (preferences.GetText(key) is { Length: > 0 } stored)
+            return stored;
+        var created = RandomNumberGenerator.GetHexString(32, lowercase: true);
+        preferences.Set(key, created);
+        preferences.Save();
+        return created;
+    }
+}

@@ -1,0 +1,61 @@
+using System.Text;
+using Storvane.Host;
+using Storvane.Player;
+using Xunit;
+
+namespace Storvane.App.Tests;
+
+public sealed class LocalRecordsTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("storvane").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact]
+    public void RecordsComeBackAsTheKindTheyWere()
+    {
+        var records = new LocalRecords(new LocalStore(folder));
+        var review = new ReviewAnalyticsData { star = 5 };
+        Assert.True(records.Write("anl.dat", new List<AnalyticsData> { review, new MetricsAnalyticsData { key = "choice", value = "c1" } }));
+        Assert.True(records.Write("en/save.data", new LocalSaveData
+        {
+            userId = "u1",
+            data = new SaveData { chapterId = "c2", variables = new() { ["trust"] = "3" } },
+        }));
+        Assert.True(records.Write("drama.dat", new CachedDrama { hash = "h", drama = new DramaData { id = "d" }, choiceMetrics = new() { ["c1"] = new() { ["7"] = "left" } } }));
+
+        var events = records.Read<List<AnalyticsData>>("anl.dat")!;
+        Assert.Equal((review.id, 5), (events[0].id, Assert.IsType<ReviewAnalyticsData>(events[0]).star));
+        Assert.Equal("c1", Assert.IsType<MetricsAnalyticsData>(events[1]).value);
+        Assert.Equal("3", records.Read<LocalSaveData>("en/save.data")!.data!.variables!["trust"]);
+        var drama = records.Read<CachedDrama>("drama.dat")!;
+        Assert.Equal(("d", "left"), (drama.drama!.id, drama.choiceMetrics!["c1"]["7"]));
+        Assert.Null(records.Read<UG>("ug"));
+    }
+
+    [Fact]
+    public void StoredClassNamesStayThoseOfOlderFiles()
+    {
+        _ = new LocalRecords(new LocalStore(folder));
+        Assert.Contains("Data.DramaData", Stored(new CachedDrama()));
+        Assert.Contains("Storvane.Player.Ardyle.SaveData", Stored(new LocalSaveData { data = new SaveData() }));
+
+        static string Stored(object record) => Encoding.Latin1.GetString(BinarySerializer.Serialize(record, CompressionKind.None));
+    }
+
+    [Fact]
+    public void AnInstallationKeepsItsIdentityToItself()
+    {
+        var path = Path.Combine(folder, "preferences.json");
+        var identity = new InstallIdentity(new Preferences(path));
+        Assert.Equal("", identity.GetStoredUuid());
+        var (uuid, guid) = (identity.GetOrCreateUuid(), identity.GetOrCreateGuid());
+
+        Assert.Matches("^[0-9a-f]{32}$", uuid);
+        Assert.NotEqual(uuid, guid);
+        var later = new InstallIdentity(new Preferences(path));
+        Assert.Equal((uuid, guid), (later.GetOrCreateUuid(), later.GetStoredGuid()));
+        if (!OperatingSystem.IsWindows())
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(path));
+    }
+}
