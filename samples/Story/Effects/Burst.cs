@@ -1,0 +1,55 @@
+using SkiaSharp;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>A small burst of light that answers a tap. Place it where the tap was.</summary>
+internal static class Burst
+{
+    public static StoryEffect Create() => new("burst", DrawPage(),
+        EmitterRecipe.Emitter(1, "glow", 0).Once(1).Living(0.5f, 0.5f).AsLight().Coloured(Palette.Cream, Palette.Amber)
+            .Fading(0.8f, 0, 0.1f, "easeOutQuad").Sized((0.5f, 0.5f), (2.2f, 2.2f), "easeOutCubic").With(2, 3, 4, 5),
+        EmitterRecipe.Emitter(2, "ring", 0).Once(1).Living(0.55f, 0.55f).Coloured(Palette.Paper, Palette.Amber)
+            .Fading(0.9f, 0, ease: "easeOutQuad").Sized((0.1f, 0.1f), (1.25f, 1.25f), "easeOutCubic"),
+        EmitterRecipe.Emitter(3, "ray", 15).Once(12).FromRing(40).Living(0.45f, 0.55f).Travelling(150, 175, "easeOutCubic")
+            .Coloured(Palette.Cream, Palette.Amber).Fading(1, 0.6f).Sized((1.2f, 1.2f), (0, 0), "easeInCubic"),
+        EmitterRecipe.Emitter(4, "star", 20).Once(9).FromRing(20).Living(0.6f, 1.1f).Travelling(120, 250, "easeOutCubic").Spinning(120)
+            .Coloured(Palette.Cream, Palette.Rose).Fading(1, 0, ease: "easeInCubic").Sized((0.5f, 1), (0.1f, 0.3f), "easeInQuad"),
+        EmitterRecipe.Emitter(5, "dot", 0).Once(16).FromPoint(20, 360).Living(0.5f, 1).Travelling(80, 300, "easeOutQuart")
+            .Coloured(Palette.Amber, Palette.Ember).Fading(1, 0, ease: "easeInCubic").Sized((0.4f, 1), (0.1f, 0.3f)));
+
+    private static AtlasPage DrawPage() => new AtlasPage(1024, 512)
+        .Add("ring", 400, 400, sheet =>
+        {
+            using var ring = Shapes.Oval(0, 0, 190, 190);
+            sheet.Fill(ring, SKShader.CreateRadialGradient(SKPoint.Empty, 190,
+                [SKColors.White.WithAlpha(0), SKColors.White.WithAlpha(60), SKColors.White, SKColors.White.WithAlpha(0)], [0.6f, 0.88f, 0.975f, 1], SKShaderTileMode.Clamp));
+        })
+        .Add("glow", 256, 256, sheet =>
+        {
+            using var disc = Shapes.Oval(0, 0, 128, 128);
+            sheet.Fill(disc, SKShader.CreateRadialGradient(SKPoint.Empty, 128,
+                [SKColors.White, SKColors.White.WithAlpha(90), SKColors.White.WithAlpha(0)], [0, 0.4f, 1], SKShaderTileMode.Clamp));
+        })
+        .Add("star", 64, 64, sheet =>
+        {
+            using var star = Star(30, 8);
+            sheet.Fill(star, SKColors.White, 0.5f);
+        })
+        .Add("ray", 60, 14, sheet => sheet.Rect(-26, -4, 52, 8, SKColors.White, 4, 0.5f))
+        .Add("dot", 24, 24, sheet => sheet.Oval(0, 0, 9, 9, SKColors.White, 0.5f));
+
+    /// <summary>Four points with soft sides between them.</summary>
+    private static SKPath Star(float outer, float inner)
+    {
+        using var builder = new SKPathBuilder();
+        builder.MoveTo(outer, 0);
+        for (var i = 1; i <= 4; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.PI / 2);
+            var (middleSin, middleCos) = MathF.SinCos((i - 0.5f) * MathF.PI / 2);
+            builder.QuadTo(inner * 0.5f * middleCos, inner * 0.5f * middleSin, outer * cos, outer * sin);
+        }
+        builder.Close();
+        return builder.Detach();
+    }
+}

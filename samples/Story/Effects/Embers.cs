@@ -1,0 +1,46 @@
+using SkiaSharp;
+using Storvane.Player;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>Sparks that rise from a fire and go out on their way. Place it at the middle of the lower edge.</summary>
+internal static class Embers
+{
+    private const int Frames = 24;
+
+    public static StoryEffect Create() => new("embers", DrawPage(),
+        Rise(1, 82, 1.7f).Always(11).Living(2.6f, 4.6f).Travelling(700, 1500, "easeOutSine").Sized((0.6f, 1), (0.15f, 0.3f)).With(2, 3, 4, 5),
+        Rise(2, 97, 2.3f).Always(14).Living(3, 5.5f).Travelling(500, 1700, "easeOutSine").Sized((0.3f, 0.55f), (0.1f, 0.2f)),
+        Rise(3, 90, 1.3f).Always(2.2f).Living(1.6f, 2.6f).Travelling(900, 1500, "easeOutQuad").Sized((1, 1.5f), (0.3f, 0.5f)),
+        // Sparks too near to be sharp.
+        EmitterRecipe.Emitter(4, "blur", 94).Always(1.1f).FromStrip(1200, 300).Living(4, 6).Travelling(900, 1600).AsLight()
+            .Coloured(Palette.Amber, Palette.Ember).Fading(0.2f, 0, 0.3f).Sized((0.4f, 1), (0.5f, 1.2f)),
+        // The glow of the fire itself breathes.
+        EmitterRecipe.Emitter(5, "blur", 90).Always(2.5f).FromStrip(500, 10).Living(1.4f, 2.2f).AsLight()
+            .Coloured(Palette.Amber, Palette.Ember).Fading(0.16f, 0, 0.5f).Sized((6, 8), (8, 10)));
+
+    private static BundleData.Emitter Rise(int id, float heading, float swing) =>
+        EmitterRecipe.Emitter(id, "spark", heading).Animated(swing, Frames).FromStrip(900, 160).AsLight()
+            .Coloured(Palette.Cream, Palette.Ember).Fading(1, 0, 0.08f, "easeInQuad");
+
+    private static AtlasPage DrawPage() => new AtlasPage(1024, 512)
+        .AddAnimation("spark", Frames, 80, 110, Flicker)
+        .Add("blur", 120, 120, sheet =>
+        {
+            using var disc = Shapes.Oval(0, 0, 58, 58);
+            sheet.Fill(disc, SKShader.CreateRadialGradient(SKPoint.Empty, 58,
+                [SKColors.White, SKColors.White.WithAlpha(170), SKColors.White.WithAlpha(0)], [0, 0.35f, 1], SKShaderTileMode.Clamp));
+        });
+
+    /// <summary>A spark on its way to the right that wavers and glows unevenly.</summary>
+    private static void Flicker(Sheet sheet, float share)
+    {
+        var turn = share * MathF.Tau;
+        sheet.Canvas.Translate(0, 26 * MathF.Sin(turn) + 7 * MathF.Sin(3 * turn));
+        var glow = 0.72f + 0.28f * MathF.Sin(2 * turn + 1) * MathF.Cos(5 * turn);
+        using var halo = Shapes.Oval(0, 0, 20, 20);
+        sheet.Fill(halo, SKShader.CreateRadialGradient(SKPoint.Empty, 20,
+            [SKColors.White.WithAlpha((byte)(130 * glow)), SKColors.White.WithAlpha(0)], SKShaderTileMode.Clamp));
+        sheet.Oval(0, 0, 7, 4.6f, SKColors.White.Fade(glow), 0.7f);
+    }
+}

@@ -1,0 +1,47 @@
+using SkiaSharp;
+using Storvane.Player;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>Night rain in three depths that splashes where it lands. Place it at the middle of the upper edge.</summary>
+internal static class Rain
+{
+    private const float Heading = -97;
+    private const int Ring = 4, Drops = 5, SmallRing = 6;
+
+    public static StoryEffect Create() => new("rain", DrawPage(),
+        Fall(1, "drop", 170, 0.62f, 0.72f, 1650, 1900).Fading(0.5f, 0.35f).Leaving(Ring, Drops).With(2, 3),
+        Fall(2, "drop", 240, 0.8f, 0.95f, 1450, 1620).Fading(0.26f, 0.2f).Sized((0.45f, 0.6f), (0.45f, 0.6f)).Leaving(SmallRing),
+        Fall(3, "near", 18, 0.42f, 0.5f, 2300, 2400).Fading(0.3f),
+        Splash(Ring, 0.4f).Sized((0.15f, 0.2f), (0.55f, 0.9f), "easeOutQuad"),
+        EmitterRecipe.Emitter(Drops, "dot", 90).Once(3).FromPoint(4, 110).Living(0.2f, 0.34f).Thrown(2.5f, 5.5f, 0.42f)
+            .Fading(0.7f).Sized((0.4f, 0.8f), (0.3f, 0.5f)).Coloured(Palette.Paper, Palette.Mist),
+        Splash(SmallRing, 0.3f).Sized((0.1f, 0.15f), (0.35f, 0.5f), "easeOutQuad"));
+
+    private static BundleData.Emitter Fall(int id, string picture, float aSecond, float shortest, float longest, float near, float far) =>
+        EmitterRecipe.Emitter(id, picture, Heading).Always(aSecond).FromStrip(1500, 60).Living(shortest, longest).Travelling(near, far)
+            .Coloured(Palette.Mist, Palette.Paper);
+
+    private static BundleData.Emitter Splash(int id, float alpha) =>
+        EmitterRecipe.Emitter(id, "ring", 0).Once(1).Living(0.3f, 0.45f).Fading(alpha, ease: "easeInQuad").Coloured(Palette.Paper, Palette.Mist);
+
+    private static AtlasPage DrawPage() => new AtlasPage(512, 128)
+        .Add("drop", 150, 8, sheet => Streak(sheet, 70, 3))
+        .Add("near", 330, 20, sheet => Streak(sheet, 150, 9, blur: 2.5f))
+        .Add("ring", 110, 40, sheet =>
+        {
+            sheet.Canvas.Scale(1, 0.3f);
+            using var ring = Shapes.Oval(0, 0, 52, 52);
+            sheet.Fill(ring, SKShader.CreateRadialGradient(SKPoint.Empty, 52,
+                [SKColors.White.WithAlpha(0), SKColors.White.WithAlpha(50), SKColors.White, SKColors.White.WithAlpha(0)], [0.5f, 0.75f, 0.92f, 1], SKShaderTileMode.Clamp));
+        })
+        .Add("dot", 14, 14, sheet => sheet.Oval(0, 0, 5, 5, SKColors.White, 0.6f));
+
+    /// <summary>A drop so fast that only its way is seen.</summary>
+    private static void Streak(Sheet sheet, float half, float width, float blur = 0.4f)
+    {
+        using var shape = Shapes.Oval(0, 0, half, width / 2);
+        sheet.Fill(shape, SKShader.CreateLinearGradient(new SKPoint(-half, 0), new SKPoint(half, 0),
+            [SKColors.White.WithAlpha(0), SKColors.White.WithAlpha(120), SKColors.White], [0, 0.6f, 1], SKShaderTileMode.Clamp), blur);
+    }
+}
