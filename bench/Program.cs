@@ -6,6 +6,7 @@ var subjects = new SortedDictionary<string, Action>
     ["drawing"] = DrawingBench.Run,
     ["particles"] = ParticleBench.Run,
     ["skeletal"] = SkeletalBench.Run,
+    ["sound"] = SoundBench.Run,
     ["wire"] = WireBench.Run,
 };
 
