@@ -50,6 +50,7 @@ public static class StorableRecords
             typeof(DragonbonesVariantsNode.Description), typeof(DragonbonesVariantsNode.Conditions),
             typeof(DragonbonesVariantsNode.Condition), typeof(SpineNode.Description), typeof(SpineSkinNode.Description),
             typeof(AnimationNode.Description));
+        Add("Storvane.Player.Scene2DNodes.Legacy", typeof(DragonbonesTagsNode.Description));
     }
 
     /// <summary>Adds records whose stored names are their own, after the given namespace.</summary>

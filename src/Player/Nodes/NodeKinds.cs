@@ -20,6 +20,7 @@ public sealed class NodeKinds
         RegisterBuilder(new SpineNode.Builder());
         RegisterBuilder(new SpineSkinNode.Builder());
         RegisterBuilder(new AnimationNode.Builder());
+        RegisterBuilder(new DragonbonesTagsNode.Builder());
     }
 
     /// <summary>What nodes that can be touched go by; whoever shows the scene sets it every frame.</summary>

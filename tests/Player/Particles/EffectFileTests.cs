@@ -2,7 +2,7 @@ using System.Numerics;
 using System.Text.Json;
 using Xunit;
 
-namespace Storvane.Player.Tests.Particles;
+namespace Storvane.Player.Tests;
 
 public sealed class EffectFileTests
 {

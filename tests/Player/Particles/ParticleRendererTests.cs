@@ -4,7 +4,7 @@ using Storvane.Host;
 using Storvane.Tests;
 using Xunit;
 
-namespace Storvane.Player.Tests.Particles;
+namespace Storvane.Player.Tests;
 
 public sealed class ParticleRendererTests
 {

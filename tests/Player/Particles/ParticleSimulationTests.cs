@@ -1,7 +1,7 @@
 using System.Numerics;
 using Xunit;
 
-namespace Storvane.Player.Tests.Particles;
+namespace Storvane.Player.Tests;
 
 public sealed class ParticleSimulationTests
 {

@@ -3,8 +3,9 @@ using SkiaSharp;
 using Storvane.Host;
 using Xunit;
 
-namespace Storvane.Player.Tests.Particles;
+namespace Storvane.Player.Tests;
 
+[Collection("Content")]
 public sealed class ParticlesNodeTests : IDisposable
 {
     private const string Bundle = """
