@@ -1,0 +1,107 @@
+using System.Diagnostics;
+using System.Reflection;
+using Storvane.Host;
+using Storvane.Player;
+using Storvane.Player.Commands;
+using Xunit;
+
+namespace Storvane.Tests.Player;
+
+/// <summary>Files damaged in every way: each must end as nothing or as something, soon and once.</summary>
+public sealed class DamagedFilesTests : IDisposable
+{
+    private const int Rounds = 400;
+    private const long MostMemory = 300 << 20;
+
+    private readonly MemoryProvider provider = new();
+    private readonly Random random = new(1);
+    private readonly string folder = Directory.CreateTempSubdirectory().FullName;
+
+    public DamagedFilesTests() => ResourceProvider.Current = provider;
+
+    public void Dispose()
+    {
+        ResourceProvider.Current = null;
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public void Chapters()
+    {
+        var chapter = new Chapter { states = [new CommandState { commands = [new Text { text = "a" }, new Rythm { frames = ["a", "b"] }, new SetObjectVars()] }] };
+        foreach (var compression in Enum.GetValues<CompressionKind>())
+            Damage(BinarySerializer.Serialize(chapter, compression), done => StoryDataLoader.LoadChapter("file", _ => done()));
+    }
+
+    [Fact]
+    public void Pictures()
+    {
+        foreach (var file in PictureFiles.All.Values)
+            Damage(file, done => TextureLoader.Load("file", texture =>
+            {
+                texture?.Dispose();
+                done();
+            }));
+    }
+
+    [Theory]
+    [InlineData("tone.ogg")]
+    [InlineData("tone.mp3")]
+    [InlineData("tone.aiff")]
+    public void Sounds(string name)
+    {
+        using var stream = Assembly.GetExecutingAssembly().GetManifestResourceStream(name)!;
+        var file = new byte[stream.Length];
+        stream.ReadExactly(file);
+
+        Damage(file, done => Load<AudioClipLoader>(done));
+        Damage(file, done => Load<StreamedAudioClipLoader>(done));
+
+        static void Load<T>(Action done) where T : ResourceLoader, new()
+        {
+            var set = new ResourceSet();
+            set.Register<T>("file");
+            set.Load(done);
+        }
+    }
+
+    [Fact]
+    public void Local_records()
+    {
+        var store = new LocalStore(folder);
+        store.SaveString("record", string.Concat(Enumerable.Repeat("saved ", 50)));
+        var path = Path.Combine(folder, "usrdata", "record");
+
+        Damage(File.ReadAllBytes(path), done =>
+        {
+            File.WriteAllBytes(path, provider.Files["file"]);
+            store.LoadString("record");
+            done();
+        });
+    }
+
+    private void Damage(byte[] whole, Action<Action> load)
+    {
+        for (var round = 0; round < Rounds; round++)
+        {
+            var file = whole[..(random.Next(4) == 0 ? random.Next(whole.Length) : whole.Length)];
+            for (var changes = random.Next(1, 6); changes > 0 && file.Length > 0; changes--)
+                file[random.Next(random.Next(2) == 0 ? Math.Min(file.Length, 64) : file.Length)] = (byte)(random.Next(3) switch
+                {
+                    0 => 0xFF,
+                    1 => 0,
+                    _ => random.Next(256),
+                });
+            provider.Files["file"] = file;
+
+            var answers = 0;
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            var watch = Stopwatch.StartNew();
+            load(() => answers++);
+
+            Assert.True(
+                answers == 1 && watch.ElapsedMilliseconds < 1000 && GC.GetAllocatedBytesForCurrentThread() - before < MostMemory,
+                $"{answers} answers, {watch.ElapsedMilliseconds} ms, {GC.GetAllocatedBytesForCurrentThread() - before:N0} bytes: {Convert.ToHexString(file)}");
+        }
+    }
+}

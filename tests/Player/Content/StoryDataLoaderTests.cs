@@ -1,0 +1,96 @@
+using Storvane.Player;
+using Storvane.Player.Commands;
+using Xunit;
+
+namespace Storvane.Tests.Player;
+
+public sealed class StoryDataLoaderTests : IDisposable
+{
+    private readonly MemoryProvider provider = new();
+
+    public StoryDataLoaderTests() => ResourceProvider.Current = provider;
+
+    public void Dispose() => ResourceProvider.Current = null;
+
+    [Fact]
+    public void An_unknown_command_costs_no_other()
+    {
+        var file = BinarySerializer.Serialize(
+            new Chapter { states = [new CommandState { commands = [new HideText { id = "old", startTime = 2 }, new Jump { nextID = "end" }] }] },
+            CompressionKind.None);
+        var name = file.AsSpan().IndexOf("UI.HideText"u8);
+        "UI.NewThing"u8.CopyTo(file.AsSpan(name));
+        provider.Files["chapter"] = file;
+
+        Chapter? chapter = null;
+        StoryDataLoader.LoadChapter("chapter", result =>
+        {
+            Assert.Equal(0, provider.Lent);
+            chapter = result;
+        });
+
+        var commands = Assert.Single(chapter!.states).commands;
+        Assert.Equal(("old", 2f), (Assert.IsType<UnknownCommand>(commands[0]).id, commands[0]!.startTime));
+        Assert.Equal("end", Assert.IsType<Jump>(commands[1]).nextID);
+
+        // What is no command at all leaves a gap.
+        "Xtorvane"u8.CopyTo(file.AsSpan(name - "Storvane.Player.Commands.".Length));
+        commands = StoryDataLoader.LoadChapter(file)!.states[0].commands;
+        Assert.Null(commands[0]);
+        Assert.IsType<Jump>(commands[1]);
+    }
+
+    [Theory]
+    [InlineData("Storvane.Player.Drama.Scene2DData")]
+    [InlineData("Storvane.Player.Ardyle.Scene2DData")]
+    public void Scenes_read_under_their_old_name_too(string name)
+    {
+        var file = BinarySerializer.Deserialize<Scene2DData>(Record(name, "width", 1080));
+        Assert.Equal((1080, null), (file!.width, file.layers));
+
+        Assert.Null(StoryDataLoader.LoadChapter(Record(name, "width", 1080)));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("missing")]
+    [InlineData("broken")]
+    public void A_chapter_that_cannot_be_read_is_answered_once_with_nothing(string path)
+    {
+        provider.Files["broken"] = BinarySerializer.Serialize(new Chapter())[..^20];
+        var answers = new List<Chapter?>();
+
+        StoryDataLoader.LoadChapter(path, answers.Add);
+
+        Assert.Null(Assert.Single(answers));
+        Assert.Equal(0, provider.Lent);
+    }
+
+    [Fact]
+    public void Old_one_way_fades_become_one_fade_with_a_direction()
+    {
+        var fadeOut = new ObjectTransition { type = ObjectTransition.Type.FadeOut };
+        var blur = new ObjectTransition { type = ObjectTransition.Type.Blur };
+
+        Assert.Same(fadeOut, fadeOut.LegacyFix());
+        Assert.Equal((ObjectTransition.Type.Fade, true), (fadeOut.type, fadeOut.outTransition));
+        blur.LegacyFix();
+        Assert.Equal((ObjectTransition.Type.Blur, false), (blur.type, blur.outTransition));
+    }
+
+    private static byte[] Record(string name, string member, int value)
+    {
+        var file = new MemoryStream();
+        using var output = new BinaryWriter(file);
+        output.Write("TBSD\x01"u8);
+        output.Write(1);
+        output.Write(name);
+        output.Write((byte)1);
+        output.Write(member);
+        output.Write(0);
+        output.Write((byte)0);
+        output.Write((byte)248);
+        output.Write(value);
+        return file.ToArray();
+    }
+}
