@@ -3,6 +3,7 @@ using Storvane.Bench;
 // One line a subject; without a name all run.
 var subjects = new SortedDictionary<string, Action>
 {
+    ["chapter"] = ChapterBench.Run,
     ["drawing"] = DrawingBench.Run,
     ["particles"] = ParticleBench.Run,
     ["skeletal"] = SkeletalBench.Run,

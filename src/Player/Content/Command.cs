@@ -13,7 +13,15 @@ public class Command
     public float startTime;
 
     /// <summary>A fresh identifier, for records and for the events that modules schedule for themselves.</summary>
-    public static string NewId() => Guid.NewGuid().ToString();
+    public static string NewId()
+    {
+        // A random GUID, but without asking the system for each: reading a chapter makes thousands, and none is a secret.
+        Span<byte> bytes = stackalloc byte[16];
+        Random.Shared.NextBytes(bytes);
+        bytes[6] = (byte)(bytes[6] & 0x0F | 0x40);
+        bytes[8] = (byte)(bytes[8] & 0x3F | 0x80);
+        return new Guid(bytes, bigEndian: true).ToString();
+    }
 }
 
 /// <summary>A command that is rewritten into others before any module sees it.</summary>
