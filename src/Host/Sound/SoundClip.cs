@@ -82,6 +82,7 @@ public sealed class SoundClip
                 [(byte)'O', (byte)'g', (byte)'g', (byte)'S'] => OpenVorbis(new VorbisReader(stream, true)),
                 [(byte)'R', (byte)'I', (byte)'F', (byte)'F'] => OpenWave(new WaveFileReader(stream)),
                 [(byte)'F', (byte)'O', (byte)'R', (byte)'M'] => OpenAiff(new AiffFileReader(stream)),
+                [(byte)'I', (byte)'D', (byte)'3', _] when TagLength(bytes) > bytes.Length => throw new EndOfStreamException(),
                 _ => OpenMpeg(new MpegFile(stream)),
             };
         }
@@ -98,6 +99,10 @@ public sealed class SoundClip
 
     private static VorbisSampleReader OpenVorbis(VorbisReader vorbis) =>
         new(vorbis) { Channels = vorbis.Channels, Rate = vorbis.SampleRate, Length = vorbis.TotalSamples };
+
+    /// <summary>Of the tag before an MP3, 7 bits a byte. The reader makes room for all of it.</summary>
+    private static int TagLength(byte[] bytes) =>
+        bytes.Length < 10 ? 0 : bytes[6] << 21 | bytes[7] << 14 | bytes[8] << 7 | bytes[9];
 
     private static MpegSampleReader OpenMpeg(MpegFile file) =>
         new(file) { Channels = file.Channels, Rate = file.SampleRate, Length = file.Length / sizeof(float) / file.Channels };

@@ -83,7 +83,7 @@ public static class BinarySerializer
         {
             return read(new ObjectReader(OpenBody(bytes), onError, fallback));
         }
-        catch (Exception error) when (error is InvalidDataException or IOException or FormatException or ArgumentException)
+        catch (Exception error) when (error is InvalidDataException or IOException or FormatException)
         {
             onError?.Invoke(error.Message);
             return null;

@@ -4,7 +4,7 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>Gives the files of a folder.</summary>
-public class FolderResourceProvider(string folder) : ResourceProvider
+public sealed class FolderResourceProvider(string folder) : ResourceProvider
 {
     protected override bool TryGetUrlImplementation(string path, [NotNullWhen(true)] out string? url) =>
         ContainedPath.TryJoin(folder, path, out url) && File.Exists(url);

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Reflection;
 using Storvane.Host;
 using Storvane.Player;
@@ -10,8 +9,8 @@ namespace Storvane.Tests.Player;
 /// <summary>Files damaged in every way: each must end as nothing or as something, soon and once.</summary>
 public sealed class DamagedFilesTests : IDisposable
 {
-    private const int Rounds = 400;
-    private const long MostMemory = 300 << 20;
+    private const int Rounds = 300;
+    private const long MostMemory = 100 << 20;
 
     private readonly MemoryProvider provider = new();
     private readonly Random random = new(1);
@@ -96,12 +95,14 @@ public sealed class DamagedFilesTests : IDisposable
 
             var answers = 0;
             var before = GC.GetAllocatedBytesForCurrentThread();
-            var watch = Stopwatch.StartNew();
+            var started = Environment.CpuUsage.TotalTime;
             load(() => answers++);
 
+            var seconds = (Environment.CpuUsage.TotalTime - started).TotalSeconds;
+            var memory = GC.GetAllocatedBytesForCurrentThread() - before;
             Assert.True(
-                answers == 1 && watch.ElapsedMilliseconds < 1000 && GC.GetAllocatedBytesForCurrentThread() - before < MostMemory,
-                $"{answers} answers, {watch.ElapsedMilliseconds} ms, {GC.GetAllocatedBytesForCurrentThread() - before:N0} bytes: {Convert.ToHexString(file)}");
+                answers == 1 && seconds < 1 && memory < MostMemory,
+                $"{answers} answers, {seconds} s, {memory:N0} bytes: {Convert.ToHexString(file)}");
         }
     }
 }

@@ -67,6 +67,15 @@ public sealed class StoryDataLoaderTests : IDisposable
     }
 
     [Fact]
+    public void New_records_have_ids_of_their_own()
+    {
+        string?[] ids = [new Jump().id, new Jump().id, new Chapter().id, new CommandState().id, new DramaData.Chapter().id];
+
+        Assert.All(ids, id => Assert.Matches("^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$", id));
+        Assert.Equal(ids.Length, ids.Distinct().Count());
+    }
+
+    [Fact]
     public void Old_one_way_fades_become_one_fade_with_a_direction()
     {
         var fadeOut = new ObjectTransition { type = ObjectTransition.Type.FadeOut };
