@@ -1,0 +1,100 @@
+using SkiaSharp;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>Small things that pass through the story's hands, and its posters.</summary>
+internal static class PropArt
+{
+    /// <summary>The letter, 620×440; against the light its inside shows through.</summary>
+    public static SKImage Letter(bool againstLight)
+    {
+        using var s = new Sheet(620, 440, 51);
+        if (againstLight)
+            s.Glow(310, 220, 310, Palette.Amber, .9f, .7f);
+        s.Rect(58, 62, 520, 340, SKColors.Black.Fade(.35f), 16, 14);
+        s.Rect(50, 46, 520, 340, 12, againstLight ? Palette.Cream.To(SKColors.White, .4f) : Palette.Paper, againstLight ? Palette.Amber.To(Palette.Cream, .45f) : Palette.Paper.To(Palette.Rose, .16f));
+        if (againstLight)
+            for (var i = 0; i < 5; i++)
+            {
+                using var line = Scribble(s, 130, 150 + i * 36, i == 4 ? 150 : 350);
+                s.Stroke(line, 4, SKColor.Parse("#8A4A32").Fade(.5f), 1);
+            }
+        using var flap = Shapes.Curve(false, new(54, 54), new(180, 160), new(310, 236), new(440, 160), new(566, 54));
+        s.Stroke(flap, 5, Palette.Rose.To(Palette.Ink, .25f).Fade(.6f));
+        s.Line(54, 380, 240, 210, 3, Palette.Rose.To(Palette.Ink, .25f).Fade(.35f));
+        s.Line(566, 380, 380, 210, 3, Palette.Rose.To(Palette.Ink, .25f).Fade(.35f));
+        s.Oval(310, 240, 42, 40, Palette.Ember.To(Palette.Ink, .18f));
+        s.Oval(310, 237, 33, 31, Palette.Ember);
+        LanternArt.Lantern(s, 310, 236, 30, Palette.Cream, .2f, hangs: false);
+        return s.Snapshot();
+    }
+
+    /// <summary>The written page, with room for the words.</summary>
+    public static SKImage Page() => Backdrop.Draw(52, s =>
+    {
+        s.Rect(Backdrop.Left, Backdrop.Top, Backdrop.Width, Backdrop.Height, 0, Palette.Cream, Palette.Paper, Palette.Petal);
+        s.Rect(96, 214, 900, 1120, SKColors.Black.Fade(.22f), 10, 26);
+        s.Rect(84, 190, 912, 1130, 8, SKColors.White.To(Palette.Paper, .5f), Palette.Paper, Palette.Paper.To(Palette.Cream, .4f));
+        s.Line(84, 560, 996, 562, 3, Palette.Rose.To(Palette.Ink, .1f).Fade(.22f), 1);
+        s.Line(84, 930, 996, 928, 3, Palette.Rose.To(Palette.Ink, .1f).Fade(.22f), 1);
+        for (var i = 0; i < 12; i++)
+        {
+            using var line = Scribble(s, 170, 420 + i * 66, i is 0 ? 260 : i == 11 ? 330 : s.Between(620, 740));
+            s.Stroke(line, 5, Palette.Slate.Fade(.72f));
+        }
+        for (var i = 0; i < 26; i++)
+            s.Oval(s.Between(40, 1040), s.Between(200, 1500), s.Between(8, 17), s.Between(5, 10), Palette.Rose.To(Palette.Petal, s.Random.NextSingle()).Fade(.9f));
+    });
+
+    /// <summary>A spark that has landed where it shouldn't, 160×160.</summary>
+    public static SKImage Spark()
+    {
+        using var s = new Sheet(160, 160);
+        s.Glow(80, 80, 80, Palette.Ember, 1);
+        s.Glow(80, 80, 44, Palette.Amber, 1);
+        s.Oval(80, 80, 11, 11, SKColors.White.To(Palette.Cream, .5f), 3);
+        return s.Snapshot();
+    }
+
+    /// <summary>The festival's poster, 900×1200.</summary>
+    public static SKImage Poster()
+    {
+        using var s = new Sheet(900, 1200, 53);
+        s.Rect(0, 0, 900, 1200, 28, Palette.Night, Palette.Deep, Palette.Ember.To(Palette.Deep, .45f));
+        s.Oval(640, 300, 120, 120, Palette.Cream);
+        s.Glow(640, 300, 330, Palette.Cream, .7f);
+        using var hill = Shapes.Land(900, 1200, new(-40, 980), new(260, 860), new(520, 760), new(940, 920));
+        using var frame = Shapes.Box(0, 0, 900, 1200, 28);
+        s.Canvas.ClipPath(frame, SKClipOperation.Intersect, true);
+        s.Fill(hill, 0, Palette.Deep.To(Palette.Leaf, .3f), Palette.Night);
+        for (var i = 0; i < 26; i++)
+            LanternArt.Lantern(s, s.Between(60, 840), 180 + i * 24, 34 + i * 3.1f, Palette.Paper.To(Palette.Rose, s.Between(0, .5f)), 1, hangs: false);
+        TramArt.Letters(s, "Lantern Night", 450, 1030, 104, Palette.Paper);
+        TramArt.Letters(s, "Ночь фонарей · 灯籠の夜", 450, 1104, 42, Palette.Cream);
+        s.Rect(26, 26, 848, 1148, SKColors.Transparent);
+        using var edge = Shapes.Box(24, 24, 852, 1152, 18);
+        s.Stroke(edge, 4, Palette.Cream.Fade(.6f));
+        return s.Snapshot();
+    }
+
+    /// <summary>Where a picture gives way first: lantern-shaped spots, dark before light.</summary>
+    public static SKImage Mask()
+    {
+        using var s = new Sheet(540, 960, 54);
+        s.Rect(0, 0, 540, 960, 0, SKColors.White, SKColor.Parse("#707070"));
+        for (var i = 0; i < 46; i++)
+        {
+            var grey = (byte)s.Random.Next(20, 235);
+            s.Oval(s.Between(0, 540), s.Between(0, 960), s.Between(50, 120), s.Between(60, 140), new SKColor(grey, grey, grey, 190), 16);
+        }
+        return s.Snapshot();
+    }
+
+    private static SKPath Scribble(Sheet s, float x, float y, float width)
+    {
+        var points = new List<SKPoint>();
+        for (var at = 0f; at < width; at += s.Between(9, 17))
+            points.Add(new SKPoint(x + at, y + (s.Random.Next(7) == 0 ? -20 : s.Between(-8, 7))));
+        return Shapes.Curve(false, [.. points]);
+    }
+}

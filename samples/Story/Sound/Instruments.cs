@@ -1,0 +1,43 @@
+namespace Storvane.Samples.Story;
+
+/// <summary>What the story's music is played on. Each is a sound over time for a pitch in hertz.</summary>
+internal static class Instruments
+{
+    /// <summary>Seconds that a note may ring.</summary>
+    public const double NoteLength = 4.5;
+
+    /// <summary>A piano with felt between hammers and strings: round, close, quickly losing its brightness.</summary>
+    public static Func<double, double> Felt(double pitch) => t =>
+    {
+        double sum = 0;
+        for (var n = 1; n <= 7; n++)
+        {
+            var partial = pitch * n * Math.Sqrt(1 + .0004 * n * n);
+            sum += Math.Sin(Math.Tau * partial * t) * Math.Pow(n, -1.9) * Math.Exp(-t * (.9 + .75 * n + pitch / 900));
+        }
+        var thump = Math.Sin(Math.Tau * 92 * t) * Math.Exp(-t * 60) * .25;
+        return (sum + thump) * Attack(t, .007) * .34;
+    };
+
+    /// <summary>A plucked tongue of metal, like a small music box.</summary>
+    public static Func<double, double> Pluck(double pitch) => t =>
+        (Math.Sin(Math.Tau * pitch * t + 1.1 * Math.Exp(-t * 9) * Math.Sin(Math.Tau * pitch * 3.01 * t)) * Math.Exp(-t * 3.1)
+         + .18 * Math.Sin(Math.Tau * pitch * 5.4 * t) * Math.Exp(-t * 16)) * Attack(t, .002) * .25;
+
+    /// <summary>Slow breath behind the others, as long as any note.</summary>
+    public static Func<double, double> Air(double pitch) => t =>
+    {
+        var swell = Math.Pow(Math.Sin(Math.PI * Math.Min(1, t / NoteLength)), 1.4);
+        var sway = 1 + .0016 * Math.Sin(Math.Tau * 4.3 * t);
+        return (Math.Sin(Math.Tau * pitch * sway * t) + .7 * Math.Sin(Math.Tau * pitch * 1.003 * t) + .25 * Math.Sin(Math.Tau * pitch * 2.001 * t)) * swell * .055;
+    };
+
+    public static double Attack(double t, double length) => t < length ? t / length : 1;
+
+    /// <summary>Hertz of a note such as <c>F#4</c>.</summary>
+    public static double Pitch(string note)
+    {
+        var semitone = "C D EF G A B".IndexOf(note[0]) + (note[1] == '#' ? 1 : 0);
+        return 440 * Math.Pow(2, (semitone - 9 + 12 * (note[^1] - '4')) / 12.0);
+    }
+}

@@ -1,0 +1,173 @@
+namespace Storvane.Samples.Story;
+
+/// <summary>What is heard around the music: places that loop, and single sounds.</summary>
+internal static class Noises
+{
+    public static Track Rain()
+    {
+        var track = new Track(12, loops: true);
+        var random = new Random(1);
+        Hiss(track, random, .05, .30f);
+        Hiss(track, random, .32, .10f);
+        for (var i = 0; i < 900; i++)
+        {
+            double pitch = 900 + random.NextDouble() * 3800, loud = Math.Pow(random.NextDouble(), 3) * .13, fall = 90 + random.NextDouble() * 160;
+            track.Add(random.NextDouble() * 12, .05, Somewhere(random), t => Math.Sin(Math.Tau * pitch * t * (1 + t * 4)) * Math.Exp(-t * fall) * loud);
+        }
+        return track;
+    }
+
+    public static Track TramRide()
+    {
+        var track = new Track(9.6, loops: true);
+        var random = new Random(2);
+        Hiss(track, random, .012, .8f);
+        Hiss(track, random, .05, .10f);
+        for (var i = 0; i < 8; i++)
+            foreach (var (late, loud) in new[] { (0.0, .30), (.17, .22) })
+                track.Add(i * 1.2 + late, .3, i % 2 * .4f - .2f, t => (Math.Sin(Math.Tau * 74 * t) * Math.Exp(-t * 26) + .3 * Math.Sin(Math.Tau * 410 * t) * Math.Exp(-t * 60)) * loud);
+        for (var i = 0; i < 2; i++)
+            track.Add(i * 4.8, 4.8, i - .5f, t => Math.Sin(Math.Tau * 61 * t) * .05 * Math.Pow(Math.Sin(Math.PI * t / 4.8), 2));
+        return track;
+    }
+
+    public static Track Kiln()
+    {
+        var track = new Track(10, loops: true);
+        var random = new Random(3);
+        Hiss(track, random, .018, .5f);
+        for (var i = 0; i < 150; i++)
+        {
+            double pitch = 500 + random.NextDouble() * 2600, loud = Math.Pow(random.NextDouble(), 5) * .8, fall = 120 + random.NextDouble() * 300;
+            track.Add(random.NextDouble() * 10, .04, Somewhere(random), t => Math.Sin(Math.Tau * pitch * t) * Math.Exp(-t * fall) * loud);
+        }
+        return track;
+    }
+
+    public static Track Birds()
+    {
+        var track = new Track(14, loops: true);
+        var random = new Random(4);
+        Hiss(track, random, .03, .10f);
+        for (var bird = 0; bird < 9; bird++)
+        {
+            double start = random.NextDouble() * 14, pitch = 2300 + random.NextDouble() * 2200, loud = .03 + random.NextDouble() * .07;
+            var place = Somewhere(random);
+            for (var i = 0; i < 2 + bird % 4; i++)
+            {
+                var bend = 1 + (random.NextDouble() - .3) * .5;
+                track.Add((start + i * .17) % 14, .13, place, t => Math.Sin(Math.Tau * pitch * (t + (bend - 1) * t * t * 4)) * Math.Pow(Math.Sin(Math.PI * t / .13), 2) * loud);
+            }
+        }
+        return track.Room(.3f, 1.4);
+    }
+
+    /// <summary>The single sounds, by name.</summary>
+    public static IReadOnlyDictionary<string, Func<Track>> Effects { get; } = new Dictionary<string, Func<Track>>
+    {
+        ["bell"] = () => Make(2.6, .3f, track =>
+        {
+            foreach (var start in new[] { 0, .24 })
+                foreach (var (ratio, loud) in new[] { (1.0, .5), (2.76, .3), (5.4, .16), (8.9, .07) })
+                    track.Add(start, 2.2, .1f, t => Math.Sin(Math.Tau * 880 * ratio * t) * Math.Exp(-t * (2.2 + ratio)) * loud);
+        }),
+        ["chime"] = () => Make(4, .5f, track =>
+        {
+            string[] notes = ["D6", "A5", "F#6", "B5", "E6", "D7"];
+            for (var i = 0; i < notes.Length; i++)
+                track.Add(i * .13, 2.5, i * .3f - .75f, Instruments.Pluck(Instruments.Pitch(notes[i])));
+        }),
+        ["rattle"] = () => Make(.9, .1f, track => Burst(track, 5, 16, .8, 260, 1900, 70)),
+        ["paper"] = () => Make(.6, .05f, track => Sweep(track, 6, .42, .55f, .5)),
+        ["bellows"] = () => Make(1.1, .1f, track => Sweep(track, 7, 1, .07f, .9)),
+        ["flame"] = () => Make(1.4, .25f, track =>
+        {
+            Sweep(track, 8, 1.1, .05f, 1);
+            Burst(track, 9, 22, .9, 700, 2600, 220);
+        }),
+        ["pat"] = () => Make(.5, .05f, track =>
+        {
+            foreach (var start in new[] { 0, .13, .26 })
+                track.Add(start, .12, 0, t => Math.Sin(Math.Tau * (150 - 300 * t) * t) * Math.Exp(-t * 42));
+        }),
+        ["mira-hello"] = () => Make(.9, .12f, track => Voice(track, [(0, .24, 262, 300), (.27, .46, 330, 270)], 1.12)),
+        ["tomo-hm"] = () => Make(.8, .12f, track => Voice(track, [(0, .5, 128, 112)], .9))
+    };
+
+    private static Track Make(double seconds, float wet, Action<Track> fill)
+    {
+        var track = new Track(seconds, loops: false);
+        fill(track);
+        return track.Room(wet, 1.2);
+    }
+
+    /// <summary>Steady noise through a low pass; its end is blended into its beginning.</summary>
+    private static void Hiss(Track track, Random random, double brightness, float loud)
+    {
+        const int seam = Track.Rate / 2;
+        foreach (var side in new[] { track.Left, track.Right })
+        {
+            var noise = new float[side.Length + seam];
+            double low = 0, lower = 0;
+            for (var i = 0; i < noise.Length; i++)
+            {
+                low += (random.NextDouble() * 2 - 1 - low) * brightness;
+                lower += (low - lower) * .5;
+                noise[i] = (float)(lower / Math.Sqrt(brightness)) * loud;
+            }
+            for (var i = 0; i < side.Length; i++)
+            {
+                var back = i < seam ? i / (float)seam : 1;
+                side[i] += noise[i] * MathF.Sqrt(back) + (i < seam ? noise[side.Length + i] * MathF.Sqrt(1 - back) : 0);
+            }
+        }
+    }
+
+    private static void Burst(Track track, int seed, int count, double spread, double low, double high, double fall)
+    {
+        var random = new Random(seed);
+        for (var i = 0; i < count; i++)
+        {
+            double pitch = low + random.NextDouble() * (high - low), loud = .2 + random.NextDouble() * .5;
+            track.Add(Math.Pow(random.NextDouble(), 1.6) * spread * .7, .12, Somewhere(random), t => Math.Sin(Math.Tau * pitch * t) * Math.Exp(-t * fall) * loud);
+        }
+    }
+
+    private static void Sweep(Track track, int seed, double length, float brightness, double loud)
+    {
+        var random = new Random(seed);
+        double low = 0;
+        track.Add(0, length, 0, t =>
+        {
+            var swell = Math.Sin(Math.PI * Math.Pow(t / length, .7));
+            low += (random.NextDouble() * 2 - 1 - low) * brightness * (.4 + swell);
+            return low * swell * loud;
+        });
+    }
+
+    /// <summary>A hummed syllable or two: a soft buzz through the resonances of a nearly closed mouth.</summary>
+    private static void Voice(Track track, (double Start, double Length, double From, double To)[] notes, double mouth)
+    {
+        foreach (var (start, length, from, to) in notes)
+        {
+            double phase = 0;
+            track.Add(start, length, 0, t =>
+            {
+                var pitch = from + (to - from) * t / length + 3 * Math.Sin(Math.Tau * 5.2 * t);
+                phase += pitch / Track.Rate;
+                double sum = 0;
+                for (var n = 1; n * pitch < 3600; n++)
+                    sum += Math.Sin(Math.Tau * n * phase) / n * Resonance(n * pitch, mouth);
+                return sum * Math.Pow(Math.Sin(Math.PI * t / length), .6) * .4;
+            });
+        }
+    }
+
+    private static double Resonance(double pitch, double mouth)
+    {
+        double Peak(double centre, double width, double loud) => loud / (1 + Math.Pow((pitch - centre * mouth) / width, 2));
+        return Peak(300, 90, 1) + Peak(870, 130, .35) + Peak(2240, 200, .12);
+    }
+
+    private static float Somewhere(Random random) => random.NextSingle() * 1.6f - .8f;
+}

@@ -1,0 +1,99 @@
+namespace Storvane.Samples.Story;
+
+/// <summary>A stereo recording being made. What rings past the end of a loop goes on at its beginning, so that it has no seam.</summary>
+internal sealed class Track(double seconds, bool loops)
+{
+    public const int Rate = 44100;
+
+    public float[] Left { get; } = new float[(int)(seconds * Rate)];
+    public float[] Right { get; } = new float[(int)(seconds * Rate)];
+    public bool Loops { get; } = loops;
+    public int Length => Left.Length;
+
+    /// <summary>Adds a sound of some length; <paramref name="place"/> runs from -1 (left) to 1 (right).</summary>
+    public void Add(double start, double length, float place, Func<double, double> sound) => Add(start, Render(length, sound), place);
+
+    public void Add(double start, float[] samples, float place, float loud = 1)
+    {
+        var (left, right) = (MathF.Sqrt((1 - place) / 2) * loud, MathF.Sqrt((1 + place) / 2) * loud);
+        var at = (int)(start * Rate);
+        foreach (var sample in samples)
+        {
+            if (at >= Length)
+            {
+                if (!Loops)
+                    return;
+                at -= Length;
+            }
+            Left[at] += sample * left;
+            Right[at++] += sample * right;
+        }
+    }
+
+    public static float[] Render(double length, Func<double, double> sound)
+    {
+        var samples = new float[(int)(length * Rate)];
+        for (var i = 0; i < samples.Length; i++)
+            samples[i] = (float)sound(i / (double)Rate);
+        return samples;
+    }
+
+    /// <summary>A room around the sound: combs of different lengths on either side, with the highs going first.</summary>
+    public Track Room(float wet, double decay)
+    {
+        Reverberate(Left, [.0297, .0371, .0411, .0437], wet, decay);
+        Reverberate(Right, [.0303, .0367, .0407, .0449], wet, decay);
+        return this;
+    }
+
+    /// <summary>Brings the loudest moment to a level and writes 16-bit samples.</summary>
+    public byte[] ToWave(float peak = .7f)
+    {
+        var loudest = Left.Concat(Right).Max(MathF.Abs);
+        var gain = loudest > 0 ? peak / loudest * short.MaxValue : 0;
+        using var stream = new MemoryStream();
+        using var file = new BinaryWriter(stream);
+        var bytes = Length * 4;
+        file.Write("RIFF"u8);
+        file.Write(36 + bytes);
+        file.Write("WAVEfmt "u8);
+        file.Write(16);
+        file.Write((short)1);
+        file.Write((short)2);
+        file.Write(Rate);
+        file.Write(Rate * 4);
+        file.Write((short)4);
+        file.Write((short)16);
+        file.Write("data"u8);
+        file.Write(bytes);
+        for (var i = 0; i < Length; i++)
+        {
+            file.Write((short)(Left[i] * gain));
+            file.Write((short)(Right[i] * gain));
+        }
+        return stream.ToArray();
+    }
+
+    private void Reverberate(float[] dry, double[] delays, float wet, double decay)
+    {
+        var room = new float[dry.Length];
+        foreach (var delay in delays)
+        {
+            var ring = new float[(int)(delay * Rate)];
+            var feedback = (float)Math.Pow(.001, delay / decay);
+            float damped = 0;
+            // A loop is played twice: the second time the room is already ringing from its end.
+            for (var pass = Loops ? 0 : 1; pass < 2; pass++)
+                for (var i = 0; i < dry.Length; i++)
+                {
+                    ref var kept = ref ring[i % ring.Length];
+                    damped += (kept - damped) * .45f;
+                    if (pass == 1)
+                        room[i] += kept;
+                    kept = dry[i] + damped * feedback;
+                }
+        }
+        for (var i = 0; i < dry.Length; i++)
+            dry[i] += room[i] * wet / delays.Length;
+    }
+}
