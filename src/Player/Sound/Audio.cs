@@ -62,7 +62,10 @@ public sealed class Audio : IModule, IDisposable
         };
         if (action is null)
             return false;
-        animator.AddEvent(command.id, command.startTime, action);
+
+        // Music is restored by a jump that passes it; the lines of passed pages stay silent.
+        var loops = command is Commands.PlayAmbient or Commands.StopAmbient or Commands.PlayBGM or Commands.StopBGM;
+        animator.AddEvent(command.id, command.startTime, action, kind: loops ? EventKind.Sets : EventKind.Happens);
         return true;
 
         SoundClip? Clip(Commands.PlayCommand play) => resources.Get<SoundClip>(play.name ?? "");
