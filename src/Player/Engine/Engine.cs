@@ -12,6 +12,9 @@ public sealed class Engine(Input input)
     /// <summary>Frames after a jump in which time stands still, so that a slow start isn't skipped over.</summary>
     private const int HeldFrames = 2;
 
+    /// <summary>A story that jumps in a circle must not hold up the frame.</summary>
+    private const int StepsPerFrame = 20;
+
     private readonly StoryVariables variables = new();
     private readonly HashSet<Command> executed = [];
 
@@ -26,6 +29,7 @@ public sealed class Engine(Input input)
     private Dictionary<string, string> reportedVariables = [];
     private bool variablesTouched;
     private bool running;
+    private bool advancing;
     private int heldFrames;
     private float storyTime;
     private Action<IModule>? updateModule;
@@ -210,13 +214,7 @@ public sealed class Engine(Input input)
         storyTime = heldFrames > 0 ? 0 : seconds;
         heldFrames = Math.Max(0, heldFrames - 1);
 
-        if (running)
-        {
-            var before = animator;
-            Advance(storyTime);
-            if (animator != before)
-                Advance(0);
-        }
+        Advance(storyTime);
         if (variablesTouched)
             ReportVariables();
         if (input.WentDown && IsPointerOnScreen && !IsPointerOverControls())
@@ -227,12 +225,23 @@ public sealed class Engine(Input input)
         Notify(updateModule);
     }
 
+    /// <summary>Moves the timeline. When its events lead to other steps, their first moments play at once, so that no frame is empty.</summary>
     private void Advance(float seconds)
     {
-        if (startAt != null)
-            animator.Jump(startAt, isPlaying: true);
-        startAt = null;
-        animator.Tick(seconds);
+        if (advancing)
+            return;
+
+        advancing = true;
+        CommandAnimator? played = null;
+        for (var steps = 0; running && played != animator && steps < StepsPerFrame; steps++)
+        {
+            played = animator;
+            if (startAt != null)
+                played.Jump(startAt, isPlaying: true);
+            startAt = null;
+            played.Tick(steps == 0 ? seconds : 0);
+        }
+        advancing = false;
     }
 
     private void ReportVariables()
@@ -292,8 +301,7 @@ public sealed class Engine(Input input)
             resources = loading;
             pending = null;
             outdated?.UnloadAll();
-            if (running)
-                Advance(0);
+            Advance(0);
             onReady?.Invoke();
         });
     }

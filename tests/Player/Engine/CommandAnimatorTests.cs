@@ -1,0 +1,203 @@
+using Xunit;
+
+namespace Storvane.Player.Tests;
+
+public class CommandAnimatorTests
+{
+    private readonly CommandAnimator animator = new(condition => condition == "yes");
+    private readonly List<string> calls = [];
+
+    /// <summary>What was called since the last look.</summary>
+    private string Calls
+    {
+        get
+        {
+            var text = string.Join(" ", calls);
+            calls.Clear();
+            return text;
+        }
+    }
+
+    private void Event(string id, float time, EventKind kind = EventKind.Sets, string? condition = null) =>
+        animator.AddEvent(id, time, late => calls.Add(late == 0 ? id : $"{id}+{late:0.###}"), condition, kind);
+
+    private void Lerp(string id, float time, float duration, int order = 0) =>
+        animator.AddLerp(id, time, duration, progress => calls.Add($"{id}:{progress:0.###}"), order: order);
+
+    [Fact]
+    public void PlaysASectionInOrderAndStopsAtItsEnd()
+    {
+        Event("late", 2);
+        Event("a", 0);
+        Lerp("fade", 0, 1);
+        Event("b", 0);
+        Event("never", 0, condition: "no");
+        Event("sometimes", 0, condition: "yes");
+        Lerp("at once", 0, 0);
+        animator.AddSection();
+        Event("too early", 1.9f);
+        Event("next", 2);
+
+        animator.Tick(0);
+        Assert.Equal("a fade:0 b sometimes at once:1", Calls);
+        animator.Tick(0);
+        Assert.Equal("fade:0", Calls);
+
+        // A second is 999 ms.
+        animator.Tick(1);
+        Assert.Equal("fade:0.999", Calls);
+        animator.Tick(5);
+        Assert.Equal("fade:1 late", Calls);
+        Assert.Equal(0, animator.RemainingTime);
+        animator.Tick(5);
+        Assert.False(animator.SkipToEnd());
+        Assert.Equal("", Calls);
+        Assert.False(animator.HasEvent("too early"));
+        Assert.True(animator.HasEvent("next"));
+    }
+
+    [Fact]
+    public void LateLerpsHaveTheLastWord()
+    {
+        Lerp("shake", 0, 2, order: 17);
+        Lerp("follow", 0, 2, order: 16);
+        Lerp("over", 0, 0.5f, order: 1);
+        Event("move", 1);
+
+        animator.Tick(1);
+        Assert.Equal("shake:0.5 follow:0.5 over:1 move follow:0.5 shake:0.5", Calls);
+    }
+
+    [Fact]
+    public void AJumpBuildsUpItsTarget()
+    {
+        Event("intro", 0);
+        Event("question", 0, EventKind.Happens);
+        Event("count", 1, EventKind.Counts);
+        animator.AddSection("after");
+        Lerp("fade", 1, 2);
+        Event("other question", 2, EventKind.Happens);
+        Event("other count", 2, EventKind.Counts);
+        Event("target", 2);
+        Event("same time", 2);
+        Event("later", 3);
+
+        // Resumed: what was counted before the target is known, what was asked in its section is still open.
+        animator.Jump("target", isPlaying: true);
+        Assert.Equal("intro+1.999 fade:0.5 other question target same time", Calls);
+
+        // Ahead in the section: playback gets there by itself.
+        animator.Jump("later", isPlaying: true);
+        Assert.Equal("", Calls);
+
+        // Back: everything is built up again.
+        animator.Jump("count", isPlaying: true);
+        Assert.Equal("intro+0.999 question+0.999 count", Calls);
+
+        animator.Jump("after", isPlaying: true);
+        Assert.Equal("fade:0", Calls);
+        animator.Jump("unknown", isPlaying: true);
+        Assert.Equal("", Calls);
+
+        // Behind in the section, which would never come again.
+        animator.Tick(5);
+        calls.Clear();
+        animator.Jump("target", isPlaying: true);
+        Assert.Equal("intro+1.999 fade:0.5 other question other count target same time", Calls);
+    }
+
+    [Fact]
+    public void ForwardsTheRestOfTheSectionIsPassedToo()
+    {
+        Event("start", 0);
+        Event("picture", 1);
+        Event("question", 1, EventKind.Happens);
+        animator.AddSection();
+        Event("target", 3);
+
+        animator.Tick(0.5f);
+        animator.Jump("target", isPlaying: true);
+        Assert.Equal("start+0.499 picture+2 target", Calls);
+    }
+
+    [Fact]
+    public void EventsCanJump()
+    {
+        animator.AddEvent("go", 1, _ => animator.Jump("target", isPlaying: true), kind: EventKind.Happens);
+        Event("picture", 1);
+        animator.AddSection();
+        Event("skipped", 2, EventKind.Happens);
+        animator.AddSection();
+        Event("target", 5);
+        Event("later", 6);
+
+        animator.Tick(2);
+        Assert.Equal("picture target", Calls);
+        animator.Tick(0.9f);
+        Assert.Equal("", Calls);
+        animator.Tick(0.2f);
+        Assert.Equal("later", Calls);
+    }
+
+    [Fact]
+    public void JumpsInACircleEnd()
+    {
+        animator.AddEvent("there", 0, _ => animator.Jump("back", isPlaying: true), kind: EventKind.Happens);
+        animator.AddSection();
+        animator.AddEvent("back", 0, _ => animator.Jump("there", isPlaying: true), kind: EventKind.Happens);
+        Event("alive", 1);
+
+        animator.Tick(0);
+        animator.Jump("back", isPlaying: true);
+        Assert.True(animator.HasEvent("alive"));
+    }
+
+    [Fact]
+    public void AFailingOrResettingEventStopsNoOther()
+    {
+        animator.AddEvent("broken", 0, _ => throw new InvalidOperationException("broken on purpose"));
+        animator.AddEvent("reset", 0, _ => animator.Reset());
+        Event("last", 0);
+        Event("never", 1);
+
+        animator.Tick(0);
+        Assert.Equal("last", Calls);
+        animator.Tick(2);
+        Assert.Equal("", Calls);
+    }
+
+    [Theory]
+    [InlineData(float.PositiveInfinity)]
+    [InlineData(float.NaN)]
+    [InlineData(1e10f)]
+    [InlineData(-1f)]
+    public void TimesOutsideTheStepAreDropped(float time)
+    {
+        Event("never", time);
+        Assert.False(animator.HasEvent("never"));
+        Assert.Equal(0, animator.EndTime);
+    }
+
+    [Fact]
+    public void CurvesStartAndEndWhereTheyShould()
+    {
+        foreach (var easing in Enum.GetValues<Easing>())
+        {
+            Assert.Equal(0, easing.Ease(0), 0.0011f);
+            Assert.Equal(1, easing.Ease(1), 0.0011f);
+        }
+        Assert.Equal(0.3f, ((Easing)23).Ease(0.3f));
+    }
+
+    [Theory]
+    [InlineData(Easing.EaseInOutQuad, 0.25f, 0.125f)]
+    [InlineData(Easing.EaseInOutCubic, 0.75f, 0.9375f)]
+    [InlineData(Easing.EaseInOutExpo, 0.25f, 0.015625f)]
+    [InlineData(Easing.EaseInBack, 0.42f, -0.1f)]
+    [InlineData(Easing.EaseOutBack, 0.58f, 1.1f)]
+    [InlineData(Easing.EaseInOutBack, 0.25f, -0.0997f)]
+    [InlineData(Easing.EaseInOutSine, 0.5f, 0.5f)]
+    [InlineData(Easing.EaseOutBounce, 0.5f, 0.765625f)]
+    [InlineData(Easing.EaseInOutBounce, 0.5f, 0.5f)]
+    public void CurvesBend(Easing easing, float progress, float expected) => Assert.Equal(expected, easing.Ease(progress), 0.001f);
+}

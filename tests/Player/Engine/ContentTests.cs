@@ -1,0 +1,151 @@
+using Storvane.Player.Commands;
+using Xunit;
+
+namespace Storvane.Player.Tests;
+
+public class ContentTests
+{
+    private static Reader Read(params Command[] commands) => new Reader(new Chapter
+    {
+        states = [new CommandState { id = "first", commands = commands }, new CommandState { id = "second", commands = [new Text { text = "Second" }] }],
+    });
+
+    private static Command[] Pages(string first = "One") =>
+    [
+        new Text { text = first },
+        new WaitInput { nextID = "two" },
+        new Text { id = "two", text = "Two", startTime = 1 },
+        new WaitInput { nextID = "second", startTime = 1 },
+    ];
+
+    [Fact]
+    public void ATapFinishesThePageBeforeItTurnsIt()
+    {
+        var reader = Read([.. Pages()[..2], new CameraColor { time = 2 }, .. Pages()[2..]]);
+        reader.TypesLines = true;
+        reader.Start();
+        Assert.True(reader.Typing);
+
+        reader.Tap();
+        Assert.False(reader.Typing);
+        Assert.Equal("One", reader.Line);
+        reader.Frame();
+        Assert.True(reader.Ready);
+        reader.Tap();
+        Assert.Equal("Two", reader.Line);
+    }
+
+    [Fact]
+    public void AutoModeGivesEachLineItsTime()
+    {
+        var reader = Read(Pages(new string('x', 100)));
+        reader.Start().Content.SetAutoMode(true);
+        reader.Wait(2.8f);
+        Assert.NotEqual("Two", reader.Line);
+        reader.Wait(0.4f);
+        Assert.Equal("Two", reader.Line);
+
+        // A tap only ends it.
+        reader.Tap();
+        Assert.False(reader.Auto);
+        reader.Wait(5);
+        Assert.Equal("Two", reader.Line);
+
+        reader.Engine.ApplySettings(new EngineSettings { autoModeSpeed = 1 });
+        reader.Start().Content.SetAutoMode(true);
+        reader.Wait(1.4f);
+        Assert.Equal("Two", reader.Line);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void QuestionsInterruptAutoMode(bool endsIt)
+    {
+        var reader = Read(new Popup(), new Text { text = "After" });
+        reader.Content.SetAutoMode(true, interruptionEndsAuto: endsIt);
+        reader.Start();
+        Assert.False(reader.Auto);
+        reader.Answer();
+        Assert.Equal(("After", !endsIt), (reader.Line, reader.Auto));
+    }
+
+    [Fact]
+    public void TheReaderCanLookBehindTheText()
+    {
+        var reader = Read(Pages()).Start();
+        foreach (var end in new Func<Reader>[] { reader.Tap, reader.Back })
+        {
+            reader.Content.Pause();
+            Assert.False(reader.Frame().TextBox);
+            end();
+            Assert.True(reader.Frame().TextBox);
+        }
+        Assert.Equal("One", reader.Line);
+        Assert.Equal(["paused", "goes on", "paused", "goes on"], reader.Reports);
+    }
+
+    [Fact]
+    public void AShownLineFollowsItsVariables()
+    {
+        var reader = Read(Pages("I am <variable name/>")).Start();
+        reader.Engine.Variables["name"] = "Bo";
+        Assert.Equal("I am Bo", reader.Frame().Line);
+    }
+
+    [Fact]
+    public void ARefusedOrUselessChoiceStays()
+    {
+        var reader = Read(new Choice { text = "Go", nextID = "second" }, new Choice { text = "Nowhere" });
+        reader.RefusesChoices = true;
+        reader.Start().Choose("Go").Choose("Nowhere").Tap();
+        Assert.Equal(2, reader.Questions.Count);
+
+        reader.RefusesChoices = false;
+        Assert.Equal("Second", reader.Choose("Go").Line);
+        Assert.Empty(reader.Questions);
+    }
+
+    [Fact]
+    public void PopupsWaitForAnAnswer()
+    {
+        static Reader Ask() => Read(new PopupYesNo { nextYesID = "second" }, new Text { text = "Not reached", startTime = 1 }).Start();
+
+        Assert.Null(Ask().Tap().Answer(yes: false).Line);
+        Assert.Equal("Second", Ask().Tap().Answer(yes: true).Line);
+
+        // While something else covers the story, an answer doesn't move it.
+        var reader = Ask();
+        reader.Engine.Paused = true;
+        reader.Answer(yes: true);
+        reader.Engine.Paused = false;
+        Assert.Null(reader.Wait().Line);
+    }
+
+    [Fact]
+    public void AChallengeWaitsWhileTheStoryIsPaused()
+    {
+        var reader = Read(
+            new Text { id = "again", text = "Again" }, new Count { count = 1, time = 1, nextID = "second", failID = "again" }).Start();
+        reader.Engine.Paused = true;
+        reader.Wait(5).Tap();
+        Assert.True(reader.Engine.Paused);
+
+        // Failed, it starts anew.
+        reader.Engine.Paused = false;
+        reader.Wait(1.5f);
+        Assert.Equal("Again", reader.Line);
+        reader.Tap().Wait(1.5f);
+        Assert.Equal("Second", reader.Line);
+
+        Assert.Equal("Second", Read(new Rythm { nextID = "second" }).Start().Line);
+    }
+
+    [Fact]
+    public void ABannerWithoutItsPictureIsPassed()
+    {
+        var reader = Read(new Banner { image = "missing", url = "file:///etc/passwd" }, new Text { text = "After" }).Start();
+        Assert.Equal("After", reader.Line);
+        Assert.Empty(reader.Popups);
+    }
+}

@@ -1,0 +1,259 @@
+using System.Numerics;
+using Storvane.Host;
+using Storvane.Player.Commands;
+using Xunit;
+
+namespace Storvane.Player.Tests;
+
+public class EngineTests
+{
+    private readonly Input input = new();
+    private readonly Engine engine;
+    private readonly Probe probe = new();
+
+    public EngineTests()
+    {
+        engine = new Engine(input) { Screen = (100, 50) };
+        engine.RegisterModule(probe);
+        SlowLoader.Forget();
+    }
+
+    private static CommandState Step(string id, params Command?[] commands) => new() { id = id, commands = commands };
+
+    private void Frame(float seconds = 0.1f)
+    {
+        engine.Update(seconds);
+        input.NextFrame();
+    }
+
+    [Fact]
+    public void HoldsTimeForTwoFramesAfterAStepHasBegun()
+    {
+        engine.SetChapter(new Chapter { states = [Step("one", new Command { id = "a" }, new Command { id = "b", startTime = 1 })] });
+        probe.Calls.Clear();
+        engine.Load(null);
+        Assert.Equal(["begin 2", "begin 2"], probe.Calls);
+
+        for (var i = 0; i < 4; i++)
+            Frame();
+        Assert.Equal([0, 0, 0.1f, 0.1f], probe.Times[^4..]);
+        Assert.True(engine.HasId("one") && engine.HasId("b") && !engine.HasId("c"));
+    }
+
+    [Fact]
+    public void PreparesOneStepAtATimeAndCanBeInterrupted()
+    {
+        var ready = 0;
+        engine.SetChapter(new Chapter { states = [Step("slow", new AddObject { objectID = "slow" }, new Command { id = "end" })] });
+        engine.Load("end", () => ready++);
+        Assert.True(engine.IsPreparing);
+
+        engine.Jump("slow");
+        engine.Load("slow", () => ready++);
+        Assert.Equal((1, 1), (ready, SlowLoader.Pending.Count));
+
+        // Another chapter takes over before the first has loaded: that one must not move it.
+        engine.SetChapter(new Chapter { states = [Step("other", new Command { id = "end", startTime = 9 })] });
+        engine.Load(null);
+        probe.Calls.Clear();
+        SlowLoader.Finish();
+        Frame();
+        Assert.Equal(2, ready);
+        Assert.Empty(probe.Calls);
+        Assert.Empty(SlowLoader.Loaded);
+        Assert.True(engine.IsPlaying);
+    }
+
+    [Fact]
+    public void StepsShareWhatBothNeed()
+    {
+        engine.SetChapter(new Chapter
+        {
+            states = [Step("1", Add("tree"), Add("dog")), Step("2", Add("tree")), Step("3")],
+        });
+        foreach (var (step, loaded) in new[] { ("1", "dog,tree"), ("2", "tree"), ("3", "") })
+        {
+            engine.Load(step);
+            SlowLoader.Finish();
+            Assert.Equal(loaded, string.Join(",", SlowLoader.Loaded.Order()));
+        }
+        Assert.Equal(2, SlowLoader.Started);
+
+        static AddObject Add(string id) => new() { objectID = id };
+    }
+
+    [Fact]
+    public void StepsThatLeadToEachOtherDontHoldUpTheFrame()
+    {
+        engine.RegisterModule(new General(engine));
+        engine.SetChapter(new Chapter { states = [Step("a", new Jump { nextID = "b" }), Step("b", new Jump { nextID = "a" })] });
+        engine.Load("a");
+        Frame();
+        Assert.True(engine.IsPlaying);
+    }
+
+    [Fact]
+    public void AFailingModuleIsReportedAndTheOthersGoOn()
+    {
+        var log = new List<string>();
+        void Keep(LogLevel level, string line) => log.Add(line);
+        Log.Written += Keep;
+        engine.UnregisterModule(probe);
+        engine.RegisterModule(new Broken());
+        engine.RegisterModule(probe);
+
+        Frame();
+
+        Log.Written -= Keep;
+        Assert.Single(probe.Times);
+        Assert.Contains(log, line => line.Contains("Broken") && line.Contains("on purpose"));
+    }
+
+    [Fact]
+    public void KeepsOneModuleOfEachClass()
+    {
+        var second = new Probe();
+        engine.RegisterModule(second);
+        Assert.Same(probe, engine.Find<Probe>());
+        engine.RegisterModule(second, replace: true);
+        Assert.Same(second, engine.Find<Probe>());
+    }
+
+    [Fact]
+    public void OnlyFreeTapsReachTheStory()
+    {
+        var taps = new List<Tap>();
+        engine.RegisterExtraInput(TakeOnce);
+
+        Tap(120, 10);
+        engine.IsPointerOverControls = () => true;
+        Tap(10, 10);
+        engine.IsPointerOverControls = () => false;
+        probe.IsBusy = true;
+        Tap(10, 10);
+        probe.IsBusy = false;
+        Assert.Empty(taps);
+
+        Tap(10.7f, 20);
+        Tap(10, 10);
+        Assert.Equal([new Tap(10, 20, 100, 50)], taps);
+
+        void Tap(float x, float y)
+        {
+            input.Pointer = new Vector2(x, y);
+            input.WentDown = true;
+            Frame();
+        }
+
+        bool TakeOnce(Tap tap)
+        {
+            taps.Add(tap);
+            engine.UnregisterExtraInput(TakeOnce);
+            return true;
+        }
+    }
+
+    [Fact]
+    public void ReportsChangedVariablesOnce()
+    {
+        engine.Variables["a"] = "1";
+        Frame();
+        engine.Variables["a"] = "1";
+        Frame();
+        engine.Variables["a"] = "2";
+        Frame();
+        Frame();
+        Assert.Equal(["a=1", "a=2"], probe.Calls);
+    }
+
+    [Fact]
+    public void ExtraCommandsApplyOncePerStart()
+    {
+        var calls = new List<string>();
+        engine.RegisterExtraCommand<HideText>(_ => calls.Add("replaced"), null);
+        engine.RegisterExtraCommand<HideText>(_ => calls.Add("prepare"), command => calls.Add(command.id!));
+        engine.SetChapter(new Chapter
+        {
+            states = [Step("one", new HideText { id = "a" }, new HideText { id = "a" }, new HideText { id = "b", startTime = 1 })],
+        });
+        engine.Load(null);
+        Assert.Equal(["prepare", "prepare", "prepare", "a"], calls);
+        engine.SkipToEnd();
+        Assert.Equal("b", calls[^1]);
+    }
+
+    [Fact]
+    public void NamesChoicesByTheirPlace()
+    {
+        Choice[] choices = [new(), new() { purchaseID = "gem" }, new PremiumChoice(), new()];
+        engine.SetChapter(new Chapter
+        {
+            id = "c",
+            states = [Step("1"), Step("2", choices[0], choices[1], choices[2]), Step("3"), Step("4", null, choices[3])],
+        });
+        Assert.Equal(["choice_c_0_0", "gem", "choice_c_0_1", "choice_c_1_0"], choices.Select(choice => choice.purchaseID));
+    }
+
+    /// <summary>Writes down what the engine asks of it, and needs a slow resource for every object.</summary>
+    private sealed class Probe : IModule
+    {
+        public List<string> Calls { get; } = [];
+        public List<float> Times { get; } = [];
+        public bool IsBusy { get; set; }
+
+        void IModule.Preload(IReadOnlyList<Command> commands, IPreloader preloader)
+        {
+            foreach (var command in commands.OfType<AddObject>())
+                preloader.Register<SlowLoader>(command.objectID!);
+        }
+
+        void IModule.BeginCommands(CommandAnimator animator, IReadOnlyList<Command> commands, IResources resources) =>
+            Calls.Add($"begin {commands.Count}");
+
+        void IModule.UpdateModule(CommandAnimator animator, float dt) => Times.Add(dt);
+
+        void IModule.OnVariablesChanged(IReadOnlyDictionary<string, string> variables) =>
+            Calls.AddRange(variables.Select(pair => $"{pair.Key}={pair.Value}"));
+    }
+
+    private sealed class Broken : IModule
+    {
+        void IModule.UpdateModule(CommandAnimator animator, float dt) => throw new InvalidOperationException("broken on purpose");
+    }
+
+    private sealed class SlowLoader : ResourceLoader
+    {
+        public static readonly List<Action> Pending = [];
+        public static readonly List<string> Loaded = [];
+        private string? name;
+
+        public static int Started { get; private set; }
+
+        public static void Forget()
+        {
+            Started = 0;
+            Pending.Clear();
+            Loaded.Clear();
+        }
+
+        public static void Finish()
+        {
+            var pending = Pending.ToArray();
+            Pending.Clear();
+            foreach (var finish in pending)
+                finish();
+        }
+
+        public override void Load(string[] args, Action onComplete)
+        {
+            Started++;
+            Pending.Add(() =>
+            {
+                Loaded.Add(name = args[0]);
+                onComplete();
+            });
+        }
+
+        public override void Unload() => Loaded.Remove(name!);
+    }
+}

@@ -1,0 +1,67 @@
+using Storvane.Player.Commands;
+using Xunit;
+
+namespace Storvane.Player.Tests;
+
+public sealed class BacklogTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("backlog").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact]
+    public void StoresFinishedStepsAndRecordsThePresentOneAgain()
+    {
+        var store = new LocalStore(folder);
+        var reader = Read(store, wrapLines: false, out var backlog);
+        reader.Start().GoOn();
+        Assert.Equal("Ann: Hello <b>Bo</b>\nTwice\n", backlog.GetText());
+        reader.GoOn();
+        Assert.Equal("Ann: Hello <b>Bo</b>\nTwice\nThird\n", backlog.GetText());
+        backlog.Save();
+
+        reader = Read(store, wrapLines: false, out backlog);
+        Assert.Equal("Ann: Hello <b>Bo</b>\nTwice\n", backlog.GetText());
+        reader.Start("third");
+        Assert.Equal("Ann: Hello <b>Bo</b>\nTwice\nThird\n", backlog.GetText());
+
+        backlog.Clear();
+        backlog.Save();
+        Read(store, wrapLines: false, out backlog);
+        Assert.Equal("", backlog.GetText());
+    }
+
+    [Fact]
+    public void WrapsJapaneseLinesWithoutTheirTags()
+    {
+        Read(new LocalStore(folder), wrapLines: true, out var backlog, new string('あ', 40)).Start();
+        Assert.Equal([18, 18, 9, 0], backlog.GetText().Split('\n').Select(line => line.Length));
+    }
+
+    private static Reader Read(LocalStore store, bool wrapLines, out Backlog backlog, string text = "Hello <b><variable name/></b>")
+    {
+        var reader = new Reader(new Chapter
+        {
+            states =
+            [
+                new CommandState
+                {
+                    commands =
+                    [
+                        new Text { speaker = "Ann", text = text },
+                        new WaitInput { nextID = "again" },
+                        new Text { id = "again", text = "Twice", startTime = 1 },
+                        new Text { text = "Twice", disableTyping = true, startTime = 1 },
+                        new WaitInput { nextID = "third", startTime = 1 },
+                    ],
+                },
+                new CommandState { id = "third", commands = [new Text { text = "Third" }] },
+            ],
+        });
+        reader.Engine.Variables["name"] = "Bo";
+        backlog = new Backlog(reader.Engine, store, wrapLines);
+        reader.Engine.RegisterModule(backlog, replace: true);
+        backlog.Load("en/backlog");
+        return reader;
+    }
+}
