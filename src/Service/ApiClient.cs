@@ -22,17 +22,17 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
 
     private Call LanguagesCall => new(ApiCodes.Languages, ("app_type_id", options.AppType));
 
-    private Header AppVersion => new(ApiHeaders.AppVersion, options.AppVersion);
+    private Header AppVersion => new(ApiHeaderNames.AppVersion, options.AppVersion);
 
-    private Header AppType => new(ApiHeaders.AppType, options.AppType.ToString(CultureInfo.InvariantCulture));
+    private Header AppType => new(ApiHeaderNames.AppType, options.AppType.ToString(CultureInfo.InvariantCulture));
 
-    private static Header OsType => new(ApiHeaders.OsType, "2");
+    private static Header OsType => new(ApiHeaderNames.OsType, "2");
 
-    private static Header VersionCheck => new(ApiHeaders.VersionCheck, Yes);
+    private static Header VersionCheck => new(ApiHeaderNames.VersionCheck, Yes);
 
-    private static Header IgnoreError => new(ApiHeaders.IgnoreError, Yes);
+    private static Header IgnoreError => new(ApiHeaderNames.IgnoreError, Yes);
 
-    private static Header Report => new(ApiHeaders.Report, Yes);
+    private static Header Report => new(ApiHeaderNames.Report, Yes);
 
     /// <param name="version">The version of the client configuration that the shell holds, "0" for none.</param>
     public async Task<StartupReply> Login(
@@ -56,11 +56,11 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
             VersionCheck,
             AppVersion,
             OsType,
-            Required(ApiHeaders.CountryCode, countryCode),
-            Required(ApiHeaders.DeviceName, deviceName),
-            new(ApiHeaders.Referrer, referrer ?? ""),
+            Required(ApiHeaderNames.CountryCode, countryCode),
+            Required(ApiHeaderNames.DeviceName, deviceName),
+            new(ApiHeaderNames.Referrer, referrer ?? ""),
             AppType,
-            new(ApiHeaders.PackageName, packageName));
+            new(ApiHeaderNames.PackageName, packageName));
         if (reply.AnalyticsAcks is { } acks)
             analytics?.Acknowledge(acks);
         return reply;
@@ -77,7 +77,7 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
             new(ApiCodes.Saves, ("drama_id", dramaId)),
             new(ApiCodes.Nicknames, ("drama_id", dramaId)),
         ],
-        AppVersion, OsType, new(ApiHeaders.Referrer, ""), VersionCheck);
+        AppVersion, OsType, new(ApiHeaderNames.Referrer, ""), VersionCheck);
 
     public Task<ChapterReply> JumpToChapter(int dramaId, int episodeId, int chapterId, int saveSlot) => Send<ChapterReply>(
         [
@@ -93,7 +93,10 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
 
     public Task<ChapterEndReply> EndChapter(ChapterProgress progress) => Send<ChapterEndReply>(
         [
-            new(ApiCodes.ChapterEnd, ("drama_id", progress.DramaId), ("episode_id", progress.EpisodeId), ("chapter_id", progress.ChapterId)),
+            new(ApiCodes.ChapterEnd,
+                ("drama_id", progress.DramaId),
+                ("episode_id", progress.EpisodeId),
+                ("chapter_id", progress.ChapterId)),
             Save(progress),
             UserStatusCall,
         ]);
@@ -119,7 +122,7 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
             [new(ApiCodes.Resources) { ["drama_id"] = dramaId, ["package_name"] = packageName, ["hash_list"] = hashes }], IgnoreError);
 
     public Task<LanguageListReply> DownloadLanguageList(string packageName) =>
-        Send<LanguageListReply>([LanguagesCall], VersionCheck, AppType, new(ApiHeaders.PackageName, packageName));
+        Send<LanguageListReply>([LanguagesCall], VersionCheck, AppType, new(ApiHeaderNames.PackageName, packageName));
 
     public Task<UserStatusReply> SetLanguage(int languageId) =>
         Send<UserStatusReply>([new(ApiCodes.SetLanguage, ("language_id", languageId)), UserStatusCall], AppType);
@@ -156,7 +159,8 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
         ]);
 
     /// <summary>Exchanges currency; the values are those of an <see cref="ExchangeEntry"/>.</summary>
-    public Task<UserStatusReply> RequestExchange(int assetId, int assetNum, AssetGroup exchangeGroup, int exchangeNum) => Send<UserStatusReply>(
+    public Task<UserStatusReply> RequestExchange(int assetId, int assetNum, AssetGroup exchangeGroup, int exchangeNum) =>
+        Send<UserStatusReply>(
         [
             new(ApiCodes.Exchange,
                 ("asset_id", assetId),
@@ -166,9 +170,9 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
             UserStatusCall,
         ]);
 
-    public Task<ChatReply> RequestAIChat(
-        int dramaId, string conversationId, string commandId, string? profileId, ChatType type, int affection, string message) =>
-        Send<ChatReply>(
+    public Task<AIChatReply> RequestAIChat(
+        int dramaId, string conversationId, string commandId, string? profileId, ChatMessageType type, int affection, string message) =>
+        Send<AIChatReply>(
         [
             new(ApiCodes.Chat)
             {
@@ -263,7 +267,9 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
         return new(name, value ?? "");
     }
 
-    /// <summary>The last place of the request is for waiting analytics, and nil without them. Only one request carries them at a time.</summary>
+    /// <summary>
+    /// The last place of the request is for waiting analytics, and nil without them. Only one request carries them at a time.
+    /// </summary>
     private async Task<T> SendWithAnalytics<T>(Call[] calls, params Header[] headers) where T : class
     {
         if (analytics is null || analyticsInFlight || !analytics.HasPending)
@@ -273,7 +279,7 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
         try
         {
             var upload = new Call(ApiCodes.Analytics, ("json", analytics.GetPayload()));
-            return await Send<T>([.. calls, upload], [.. headers, new(ApiHeaders.Analytics, Yes)]);
+            return await Send<T>([.. calls, upload], [.. headers, new(ApiHeaderNames.Analytics, Yes)]);
         }
         finally
         {
@@ -285,7 +291,7 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
     {
         var answer = await Exchange(calls, headers);
         var reply = Decode<T>(answer);
-        if (answer.Headers.GetValueOrDefault(ApiHeaders.Analytics) == "0")
+        if (answer.Headers.GetValueOrDefault(ApiHeaderNames.Analytics) == "0")
             analytics?.Disable();
         return reply;
     }

@@ -59,10 +59,11 @@ public sealed class ApiTransport(ServiceOptions options, RequestRunner runner)
 
     private void CheckStatus(IReadOnlyDictionary<string, string> headers)
     {
-        var text = headers.GetValueOrDefault(ApiHeaders.Status);
+        var text = headers.GetValueOrDefault(ApiHeaderNames.Status);
         if (string.IsNullOrEmpty(text))
             return;
-        if (!int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) || !Enum.IsDefined((ResponseStatus)number))
+        if (!int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ||
+            !Enum.IsDefined((ResponseStatus)number))
             throw new ServiceException(ResponseStatus.InvalidResponse, $"Incorrect X_RESPONSE_STATUS: {text}", headers);
 
         var status = (ResponseStatus)number;

@@ -46,16 +46,17 @@ public sealed record ContentManifest(string? Data, IReadOnlyList<ManifestEpisode
         return [.. assets.Values];
     }
 
-    private static ManifestEpisode ReadEpisode(XElement episode) => new(ReadAssets(episode), [.. Items(episode, "chapters", "chapter").Select(ReadChapter)]);
+    private static ManifestEpisode ReadEpisode(XElement episode) =>
+        new(ReadAssets(episode), [.. Items(episode, "chapters", "chapter").Select(ReadChapter)]);
 
     private static ManifestChapter ReadChapter(XElement chapter) => new(
         (string?)chapter.Attribute("path"),
         (string?)chapter.Attribute("canvas"),
         ReadAssets(chapter),
-        [.. Items(chapter, "metrics", "m").Select(metric => new ManifestMetric((string?)metric.Attribute("k"), (string?)metric.Attribute("v")))]);
+        [.. Items(chapter, "metrics", "m").Select(m => new ManifestMetric((string?)m.Attribute("k"), (string?)m.Attribute("v")))]);
 
     private static IReadOnlyList<ManifestAsset> ReadAssets(XElement owner) =>
-        [.. Items(owner, "assets", "asset").Select(asset => new ManifestAsset((string?)asset.Attribute("path"), (string?)asset.Attribute("hash")))];
+        [.. Items(owner, "assets", "asset").Select(a => new ManifestAsset((string?)a.Attribute("path"), (string?)a.Attribute("hash")))];
 
     private static IEnumerable<XElement> Items(XElement owner, string list, string item) => owner.Element(list)?.Elements(item) ?? [];
 }

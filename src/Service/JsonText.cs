@@ -25,7 +25,8 @@ public static class JsonText
     {
         switch (reader.NextMessagePackType)
         {
-            case MessagePackType.Integer when reader.NextCode is >= MessagePackCode.Int8 and <= MessagePackCode.Int64 or >= MessagePackCode.MinNegativeFixInt:
+            case MessagePackType.Integer when reader.NextCode is >= MessagePackCode.Int8 and <= MessagePackCode.Int64
+                or >= MessagePackCode.MinNegativeFixInt:
                 json.Append(CultureInfo.InvariantCulture, $"{reader.ReadInt64()}");
                 break;
             case MessagePackType.Integer:

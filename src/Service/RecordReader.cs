@@ -30,37 +30,49 @@ internal static class RecordReader<T>
 
     /// <summary>
     /// Members may come in any order, repeatedly (the last one wins) or not at all (null, 0 or false);
-    /// what no member is waiting for is skipped.
+    /// what no member is waiting for is skipped. In code:
+    /// <code>
+    /// if (reader.TryReadNil()) return null;
+    /// var left = reader.ReadMapHeader();
+    /// var member = -1;
+    /// for (; left != 0; left--)
+    /// {
+    ///     member = reader.ReadKey(keys, member + 1);
+    ///     switch (member) { case 0: a = reader.ReadInt32(); break; ... default: reader.Skip(); break; }
+    /// }
+    /// return new T(a, ...);
+    /// </code>
     /// </summary>
     private static BlockExpression ReadRecord(Expression reader, RecordLayout layout)
     {
-        var slots = layout.Members.Select(member => Variable(member.Property.PropertyType)).ToArray();
+        var values = layout.Members.Select(member => Variable(member.Property.PropertyType)).ToArray();
         var left = Variable(typeof(int), "left");
         var member = Variable(typeof(int), "member");
         var end = Label(typeof(T));
 
-        var nextMember = Add(member, Constant(1));
         var readHeader = Call(reader, layout.IsArray ? nameof(WireReader.ReadArrayHeader) : nameof(WireReader.ReadMapHeader), null);
-        Expression findMember = layout.IsArray
-            ? nextMember
-            : Call(reader, nameof(WireReader.ReadKey), null, Constant(layout.Members.Select(known => known.Key).ToArray()), nextMember);
+        var next = Add(member, Constant(1));
+        var keys = layout.Members.Select(known => known.Key).ToArray();
+        Expression find = layout.IsArray ? next : Call(reader, nameof(WireReader.ReadKey), null, Constant(keys), next);
+
         var skip = Call(reader, nameof(WireReader.Skip), null);
-        Expression readMember = slots.Length == 0
-            ? skip
-            : Switch(typeof(void), member, skip, null, slots.Select((slot, index) => SwitchCase(
-                Block(typeof(void), Assign(slot, ReadSimple(reader, slot.Type) ?? Invoke(Field(null, typeof(RecordReader<>).MakeGenericType(slot.Type), nameof(Read)), reader))),
-                Constant(index))));
+        var cases = values.Select((value, index) =>
+            SwitchCase(Block(typeof(void), Assign(value, ReadMember(reader, value.Type))), Constant(index)));
+        Expression readMember = values.Length == 0 ? skip : Switch(typeof(void), member, skip, null, cases);
 
         return Block(
-            [.. slots, left, member],
+            [.. values, left, member],
             IfThen(Call(reader, nameof(WireReader.TryReadNil), null), Return(end, Default(typeof(T)))),
             Assign(left, readHeader),
             Assign(member, Constant(-1)),
             Loop(Block(
-                IfThen(Equal(left, Constant(0)), Return(end, New(layout.Constructor, slots))),
-                Assign(member, findMember),
+                IfThen(Equal(left, Constant(0)), Return(end, New(layout.Constructor, values))),
+                Assign(member, find),
                 readMember,
                 PreDecrementAssign(left))),
             Label(end, Default(typeof(T))));
     }
+
+    private static Expression ReadMember(Expression reader, Type type) =>
+        ReadSimple(reader, type) ?? Invoke(Field(null, typeof(RecordReader<>).MakeGenericType(type), nameof(Read)), reader);
 }

@@ -1,7 +1,8 @@
 namespace Storvane.Service;
 
 /// <summary>A request that failed; the message is fit to be shown.</summary>
-public sealed class ServiceException(ResponseStatus status, string message, IReadOnlyDictionary<string, string>? headers = null, Exception? inner = null)
+public sealed class ServiceException(
+    ResponseStatus status, string message, IReadOnlyDictionary<string, string>? headers = null, Exception? inner = null)
     : Exception(message, inner)
 {
     public ResponseStatus Status { get; } = status;

@@ -58,7 +58,7 @@ public class ApiClientTests
             ""
         },
         {
-            client => client.RequestAIChat(12, "c", "9", null, ChatType.YesNo, -3, "hi"),
+            client => client.RequestAIChat(12, "c", "9", null, ChatMessageType.YesNo, -3, "hi"),
             """[{"id":"090001","drama_id":12,"conversation_id":"c","command_id":"9","profile_id":null,"type":2,"affection":-3,"message":"hi"}]""",
             ""
         },

@@ -53,7 +53,7 @@ public sealed class LocalServiceTests : IDisposable
 
         var paid = await client.RequestLocalPurchase("c9", 1, 7, 70, 2);
         Assert.Equal((before.Ruby - 4, 1), (paid.Status!.Ruby, paid.LocalProducts![0]!.PurchasedCount));
-        Assert.Equal("You are up late as well.", (await client.RequestAIChat(7, "c", "5", "tomo", ChatType.Chat, 1, "Hi")).Answer!.Message);
+        Assert.Equal("You are up late as well.", (await client.RequestAIChat(7, "c", "5", "tomo", ChatMessageType.Chat, 1, "Hi")).Answer!.Message);
         var end = await client.EndChapter(new(7, 70, 1, 2, 9, 1, "{}"));
         Assert.Equal(paid.Status.Ruby + end.Result!.Bonus!.Ruby, end.Status!.Ruby);
         Assert.Equal(3, (await client.JumpToChapter(7, 70, 3, 1)).Saves![0]!.ChapterId);

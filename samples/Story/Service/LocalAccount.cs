@@ -79,7 +79,7 @@ internal sealed class LocalAccount(ServedStory story, Func<string, ResourceListE
 
         ApiCodes.Drama => story.Drama with { ManifestList = [Manifest()] },
         ApiCodes.DramaManifests => new[] { Manifest() },
-        ApiCodes.Resources => call.GetProperty("hash_list").EnumerateArray().Select(hash => resource(hash.GetString()!)).OfType<ResourceListEntry>().ToArray(),
+        ApiCodes.Resources => Resources(call.GetProperty("hash_list")),
 
         ApiCodes.Languages => story.Texts.Keys.ToArray(),
         ApiCodes.Texts => Texts(Number(call, "language_id")),
@@ -103,7 +103,7 @@ internal sealed class LocalAccount(ServedStory story, Func<string, ResourceListE
         ApiCodes.Exchanges => Exchanges,
         ApiCodes.Exchange => Do(() => Exchange(call)),
         ApiCodes.Purchase or ApiCodes.PurchaseReceipt => Credit(Text(call, "receipt")),
-        ApiCodes.LocalProducts => story.PaidChoices.Select(choice => choice with { PurchasedCount = bought.GetValueOrDefault(choice.Key!) }).ToArray(),
+        ApiCodes.LocalProducts => PaidChoices(),
         ApiCodes.LocalPurchase => Do(() => Buy(Text(call, "product_key"), Number(call, "product_num"))),
 
         ApiCodes.Chat => Chat(call),
@@ -125,6 +125,12 @@ internal sealed class LocalAccount(ServedStory story, Func<string, ResourceListE
 
     private ManifestInfo Manifest() =>
         new(story.Drama.DramaId, resource(manifestHash)!.Url, manifestHash, story.FileKey, story.Drama.Version, story.Drama.Serial);
+
+    private ResourceListEntry[] Resources(JsonElement hashes) =>
+        [.. hashes.EnumerateArray().Select(hash => resource(hash.GetString()!)).OfType<ResourceListEntry>()];
+
+    private LocalProduct[] PaidChoices() =>
+        [.. story.PaidChoices.Select(choice => choice with { PurchasedCount = bought.GetValueOrDefault(choice.Key!) })];
 
     private I18NBundle Texts(int id)
     {
@@ -193,7 +199,7 @@ internal sealed class LocalAccount(ServedStory story, Func<string, ResourceListE
         bought[key] = bought.GetValueOrDefault(key) + count;
     }
 
-    private ChatMessage Chat(JsonElement call)
+    private AIChatMessage Chat(JsonElement call)
     {
         var conversation = Text(call, "conversation_id");
         var turn = chatTurns.GetValueOrDefault(conversation);

@@ -159,20 +159,24 @@ public sealed class LocalService : IDisposable
                 }
             }
         }
-        response.AddHeader(ApiHeaders.Status, status);
+        response.AddHeader(ApiHeaderNames.Status, status);
         if (status == "100")
         {
-            response.AddHeader(ApiHeaders.MaintenanceTill, DateTimeOffset.UtcNow.AddHours(1).ToUnixTimeSeconds().ToString());
-            response.AddHeader(ApiHeaders.MaintenanceLink, new Uri(Address, "maintenance").ToString());
+            response.AddHeader(ApiHeaderNames.MaintenanceTill, DateTimeOffset.UtcNow.AddHours(1).ToUnixTimeSeconds().ToString());
+            response.AddHeader(ApiHeaderNames.MaintenanceLink, new Uri(Address, "maintenance").ToString());
         }
         return answer;
     }
 
-    private bool MayRead(HttpListenerRequest request) =>
-        story.FileKey is not { } key ||
-        (request.Headers["x-amz-server-side-encryption-customer-algorithm"] == "AES256" &&
-         request.Headers["x-amz-server-side-encryption-customer-key"] == Convert.ToBase64String(Encoding.UTF8.GetBytes(key)) &&
-         request.Headers["x-amz-server-side-encryption-customer-key-MD5"] == Convert.ToBase64String(MD5.HashData(Encoding.UTF8.GetBytes(key))));
+    private bool MayRead(HttpListenerRequest request)
+    {
+        if (story.FileKey == null)
+            return true;
+        var key = Encoding.UTF8.GetBytes(story.FileKey);
+        return request.Headers["x-amz-server-side-encryption-customer-algorithm"] == "AES256"
+            && request.Headers["x-amz-server-side-encryption-customer-key"] == Convert.ToBase64String(key)
+            && request.Headers["x-amz-server-side-encryption-customer-key-MD5"] == Convert.ToBase64String(MD5.HashData(key));
+    }
 
     private ResourceListEntry? Resource(string hash) => files.TryGetValue(hash, out var file)
         ? new(new Uri(Address, $"files/{hash}").ToString(), null, hash, story.FileKey, (int)(new FileInfo(file).Length / 1024))

@@ -37,4 +37,11 @@ public sealed record AdBonusInfo(int Bonus, string? Deeplink);
 
 /// <summary>A pop-up that the shell shows when its condition is met.</summary>
 public sealed record Trigger(
-    int Id, string? TitleKey, string? TextKey, string? ImageUrl, string? TriggerType, string? TriggerParam, string? ActionKey, string? ActionParam);
+    int Id,
+    string? TitleKey,
+    string? TextKey,
+    string? ImageUrl,
+    string? TriggerType,
+    string? TriggerParam,
+    string? ActionKey,
+    string? ActionParam);

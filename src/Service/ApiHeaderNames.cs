@@ -1,7 +1,7 @@
 namespace Storvane.Service;
 
 /// <summary>The service's own HTTP headers.</summary>
-public static class ApiHeaders
+public static class ApiHeaderNames
 {
     public const string AppVersion = "X-appVersion";
     public const string OsType = "X-osType";
