@@ -60,7 +60,7 @@ public static class BinarySerializer
     /// <param name="fallback">The record to make for a stored name that no record has, if any.</param>
     public static T? Deserialize<T>(ReadOnlyMemory<byte> file, Action<string>? onError = null, Func<string, Type?>? fallback = null)
     {
-        var value = Read(file, onError, fallback, reader => reader.ReadRoot(Slot.For(typeof(T))));
+        var value = Read(file, onError, fallback, reader => reader.ReadRoot(Root<T>.Slot));
         if (value is T result)
             return result;
         if (value != null)
@@ -135,5 +135,10 @@ public static class BinarySerializer
         }
         body.Position = 0;
         return body;
+    }
+
+    private static class Root<T>
+    {
+        public static readonly Slot Slot = Slot.For(typeof(T));
     }
 }

@@ -6,14 +6,14 @@ namespace Storvane.Player;
 internal sealed class ObjectReader
 {
     private const int DeepestNesting = 500;
-    private const int MostRecords = 1_000_000;
+    private const int MostValues = 1_000_000;
 
     private readonly BinaryReader input;
     private readonly Action<string>? onError;
     private readonly Func<string, Type?>? fallback;
     private readonly FileClass[] classes;
     private readonly string[] pool;
-    private int records;
+    private int values;
 
     public ObjectReader(Stream body, Action<string>? onError, Func<string, Type?>? fallback)
     {
@@ -53,9 +53,6 @@ internal sealed class ObjectReader
 
     private object? ReadRecord(FileClass stored, int depth)
     {
-        if (++records > MostRecords)
-            throw new InvalidDataException("too many records");
-
         stored.Members ??= Bind(stored);
         var record = stored.Record?.Create();
         foreach (var member in stored.Members)
@@ -188,8 +185,12 @@ internal sealed class ObjectReader
         return index >= 0 && index < pool.Length ? pool[index] : throw new InvalidDataException($"no text {index}");
     }
 
-    private byte ReadTag(int depth) =>
-        depth <= DeepestNesting ? input.ReadByte() : throw new InvalidDataException("nested too deeply");
+    private byte ReadTag(int depth)
+    {
+        if (depth > DeepestNesting || ++values > MostValues)
+            throw new InvalidDataException("nested too deeply, or too much");
+        return input.ReadByte();
+    }
 
     /// <summary>Everything counted takes a byte at least, so a larger count is a broken one.</summary>
     private int ReadCount()
@@ -226,8 +227,12 @@ internal sealed class ObjectReader
             : throw new InvalidDataException($"{wanted.Name} has no value {text}");
     }
 
-    private void Refuse(object? value, Slot slot, string place) =>
-        onError?.Invoke($"Invalid cast: {value?.GetType().Name} to {slot.Type.Name} in {place}");
+    private void Refuse(object? value, Slot slot, string place)
+    {
+        // Files hold "nothing" for members that have since become more than that: no error, the member keeps what it has.
+        if (value != null || slot.Type.IsValueType)
+            onError?.Invoke($"Invalid cast: {value?.GetType().Name} to {slot.Type.Name} in {place}");
+    }
 
     private sealed class FileClass(string name, string[] memberNames)
     {

@@ -149,6 +149,21 @@ public class BinarySerializerTests
     }
 
     [Fact]
+    public void Nothing_takes_the_place_of_what_must_be_there()
+    {
+        var errors = new List<string>();
+        var file = Version1(
+            $"02000000 {Name("Storvane.Player.Commands.Scene2D.SetObjectVars")} 01 {Name("variables")} {Name("Storvane.Player.Commands.UI.HideText")} 00"
+            + "00000000 FC 03000000 00 FF FF 01");
+
+        var commands = BinarySerializer.Deserialize<Command[]>(file, errors.Add)!;
+
+        Assert.Empty(errors);
+        Assert.Equal([typeof(SetObjectVars), typeof(HideText)], commands.Select(command => command.GetType()));
+        Assert.Empty(((SetObjectVars)commands[0]).variables);
+    }
+
+    [Fact]
     public void Only_storable_records_are_made_and_written()
     {
         var errors = new List<string>();
