@@ -32,7 +32,10 @@ public sealed partial class EffectLook : Look
         using var uniforms = new SKRuntimeEffectUniforms(_effect);
         using var children = new SKRuntimeEffectChildren(_effect);
         foreach (var (name, floats) in _uniforms)
-            uniforms[name] = Values(material, name, floats, colour);
+        {
+            var values = Values(material, name, floats, colour);
+            uniforms[name] = floats == 1 ? values[0] : values;
+        }
 
         var samplers = new List<SKShader>();
         foreach (var name in _effect.Children)
