@@ -8,6 +8,7 @@ var subjects = new SortedDictionary<string, Action>
     ["particles"] = ParticleBench.Run,
     ["skeletal"] = SkeletalBench.Run,
     ["sound"] = SoundBench.Run,
+    ["story"] = StoryBench.Run,
     ["wire"] = WireBench.Run,
 };
 
