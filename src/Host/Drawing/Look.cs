@@ -51,8 +51,14 @@ public class Look
         Blend(paint, material);
     }
 
-    /// <summary>How the result meets what lies behind: by default the material's blend factors.</summary>
-    protected internal virtual void Blend(SKPaint paint, Material material) => paint.BlendMode = BlendFactors.ModeOf(material);
+    /// <summary>How the result meets what lies behind: by default as the material's blend keyword or factors say.</summary>
+    protected internal virtual void Blend(SKPaint paint, Material material)
+    {
+        if (BlendKeywords.Find(material) is { } blender)
+            paint.Blender = blender;
+        else
+            paint.BlendMode = BlendFactors.ModeOf(material);
+    }
 
     /// <summary>True when the picture is drawn as it is, only tinted, which is drawn fastest.</summary>
     internal virtual bool IsPlain => GetType() == typeof(Look);
