@@ -43,7 +43,11 @@ public static class StorableRecords
         Add<LayerDescription>("Storvane.Player.Scene2D+LayerDescription");
         Add<EmptyDescription>("Storvane.Player.Scene2D+EmptyDescription");
 
-        Add("Storvane.Player.Scene2DNodes", typeof(TransformNode.Description), typeof(ParticlesNode.Description));
+        Add("Storvane.Player.Scene2DNodes",
+            typeof(TransformNode.Description), typeof(AnchorNode.Description), typeof(ImageNode.Description),
+            typeof(ImageScrollNode.Description), typeof(SequenceNode.Description), typeof(SequenceNode.Frame),
+            typeof(TextNode.Description), typeof(VariantsNode.Description));
+        Add("Storvane.Player.Scene2DNodes", typeof(ParticlesNode.Description));
         Add("Storvane.Player.Scene2DNodes",
             typeof(DragonbonesNode.Description), typeof(DragonbonesNode.Description.Interaction),
             typeof(DragonbonesNode.Description.Interaction.Area), typeof(DragonbonesSkinNode.Description),

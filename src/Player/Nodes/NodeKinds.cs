@@ -2,17 +2,21 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>
-/// The kinds of node that a scene is built from, and the two walks over a tree of descriptions: what it will need, and building it.
-/// </summary>
+/// <summary>The kinds of node that a scene is built from, and the two walks over a tree of descriptions.</summary>
 public sealed class NodeKinds
 {
     private readonly Dictionary<Type, INodeBuilder> builders = [];
 
-    /// <summary>All kinds that stories use. A new kind adds its builder here and its description to the storable records.</summary>
+    /// <summary>All kinds that stories use. A new kind adds its builder here, and its description to the storable records.</summary>
     public NodeKinds()
     {
         RegisterBuilder(new TransformNode.Builder());
+        RegisterBuilder(new AnchorNode.Builder());
+        RegisterBuilder(new ImageNode.Builder());
+        RegisterBuilder(new ImageScrollNode.Builder());
+        RegisterBuilder(new SequenceNode.Builder());
+        RegisterBuilder(new TextNode.Builder());
+        RegisterBuilder(new VariantsNode.Builder());
         RegisterBuilder(new ParticlesNode.Builder());
         RegisterBuilder(new DragonbonesNode.Builder(Pointer));
         RegisterBuilder(new DragonbonesSkinNode.Builder());
@@ -47,10 +51,10 @@ public sealed class NodeKinds
         try
         {
             var node = parent.FindChild(description.id);
-            if (node is not null)
-                node.SetVisible(true);
-            else
+            if (node is null)
                 node = builder.CreateNode(resources, description, parent);
+            else
+                node.SetVisible(true);
 
             if (node is not TransformNode group)
                 return;
@@ -61,22 +65,32 @@ public sealed class NodeKinds
         }
         catch (Exception failure)
         {
-            Log.Warn($"A {description.GetType().DeclaringType?.Name} of the scene could not be built", failure);
+            Log.Warn($"The node '{description.id}' of the scene can't be built", failure);
         }
     }
 
-    /// <summary>
-    /// Collects the numbers of all nodes that the variables choose, and asks for their resources when a set is given.
-    /// </summary>
+    /// <summary>A description and all below it that the variables choose, of the kinds that can be built.</summary>
+    public IEnumerable<NodeDescription> Walk(NodeDescription? description, IReadOnlyDictionary<string, string> variables)
+    {
+        if (description is null || !builders.TryGetValue(description.GetType(), out var builder))
+            yield break;
+        yield return description;
+        foreach (var child in builder.ExpandChildren(description, variables) ?? [])
+        {
+            foreach (var below in Walk(child, variables))
+                yield return below;
+        }
+    }
+
+    /// <summary>Notes the numbers of all nodes that the variables choose, and asks for what they will need.</summary>
     public void PreloadNode(
         IPreloader? preloader, ISet<int>? rids, NodeDescription? description, IReadOnlyDictionary<string, string> variables)
     {
-        if (description is null || !builders.TryGetValue(description.GetType(), out var builder))
-            return;
-        rids?.Add(Node.ToRid(description.id, create: true));
-        if (preloader is not null)
-            builder.PreloadDescription(preloader, description);
-        foreach (var child in builder.ExpandChildren(description, variables) ?? [])
-            PreloadNode(preloader, rids, child, variables);
+        foreach (var chosen in Walk(description, variables))
+        {
+            rids?.Add(Node.ToRid(chosen.id, create: true));
+            if (preloader is not null)
+                builders[chosen.GetType()].PreloadDescription(preloader, chosen);
+        }
     }
 }

@@ -83,6 +83,12 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
         }
     }
 
+    public void Place(Placement placement)
+    {
+        Position = placement.Position;
+        Scale = placement.Scale;
+    }
+
     public override void SetDepth(float depth)
     {
         position.Z = depth;
@@ -265,11 +271,11 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
         public override IEnumerable<NodeDescription?>? ExpandChildren(Description description, IReadOnlyDictionary<string, string> variables) =>
             description.children;
 
-        protected override Node Create(IResources resources, Description description, TransformNode parent) =>
-            new TransformNode(description.id, parent)
-            {
-                Position = new(description.x, description.y),
-                Scale = description.scale,
-            };
+        protected override Node Create(IResources resources, Description description, TransformNode parent)
+        {
+            var group = new TransformNode(description.id, parent);
+            group.Place(new Placement(new(description.x, description.y), description.scale));
+            return group;
+        }
     }
 }

@@ -1,0 +1,72 @@
+namespace Storvane.Player;
+
+/// <summary>A flip-book: shows one of its frames at a time, each for its delay, once or over and over.</summary>
+public sealed class SequenceNode(string? id, TransformNode parent, IReadOnlyList<SequenceNode.Frame?> frames, bool loop)
+    : TransformNode(id, parent)
+{
+    private readonly float duration = frames.Sum(frame => frame?.delay ?? 0);
+    private float time;
+
+    public override void AddChild(Node child)
+    {
+        base.AddChild(child);
+        child.SetVisible(false);
+    }
+
+    /// <summary>A sequence that plays once starts again whenever it is shown.</summary>
+    public override void SetVisible(bool visible)
+    {
+        base.SetVisible(visible);
+        if (!loop)
+            time = 0;
+    }
+
+    /// <summary>The frames themselves get no updates: they are pictures.</summary>
+    public override void Update(float dt)
+    {
+        time += dt;
+        if (loop)
+            time = duration < 0.001f ? 0 : time - duration * MathF.Floor(time / duration);
+
+        foreach (var child in Children)
+            child.SetVisible(false);
+        FindChild(CurrentFrame()?.node?.id)?.SetVisible(true);
+    }
+
+    private Frame? CurrentFrame()
+    {
+        var start = 0f;
+        foreach (var frame in frames)
+        {
+            if (frame is null)
+                continue;
+            if (time >= start && time < start + frame.delay)
+                return frame;
+            start += frame.delay;
+        }
+        return null;
+    }
+
+    public sealed class Frame
+    {
+        public NodeDescription? node;
+
+        /// <summary>Seconds.</summary>
+        public float delay;
+    }
+
+    public new sealed class Description : NodeDescription
+    {
+        public List<Frame?>? frames = [];
+        public bool loop = true;
+    }
+
+    public new sealed class Builder : NodeBuilder<Description>
+    {
+        public override IEnumerable<NodeDescription?>? ExpandChildren(Description description, IReadOnlyDictionary<string, string> variables) =>
+            description.frames?.Select(frame => frame?.node);
+
+        protected override Node? Create(IResources resources, Description description, TransformNode parent) =>
+            description.frames is null ? null : new SequenceNode(description.id, parent, description.frames, description.loop);
+    }
+}

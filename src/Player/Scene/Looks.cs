@@ -1,0 +1,22 @@
+using System.Collections.Concurrent;
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>
+/// The looks of the story's own: each is an effect in a file "NAME.sksl" below a folder "Looks" of this project, and is known by that
+/// name.
+/// </summary>
+public static class Looks
+{
+    private static readonly BuiltInResources Files = new(typeof(Looks).Assembly);
+    private static readonly ConcurrentDictionary<string, Look?> Known = new();
+
+    /// <summary>The look of that name, made on first use; none when there is no such file.</summary>
+    public static Look? Find(string? name) => string.IsNullOrEmpty(name) ? null : Known.GetOrAdd(name, Load);
+
+    /// <summary>A look that must exist.</summary>
+    public static Look Get(string name) => Find(name) ?? throw new ArgumentException($"There is no look '{name}'.", nameof(name));
+
+    private static Look? Load(string name) => Files.Text($"Looks/{name}.sksl") is { } source ? new EffectLook(name, source) : null;
+}

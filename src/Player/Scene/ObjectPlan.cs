@@ -1,0 +1,74 @@
+using Storvane.Player.Commands;
+
+namespace Storvane.Player;
+
+/// <summary>What a step of the story does with one object, known before it plays.</summary>
+internal sealed class ObjectPlan(NodeKinds kinds, NodeDescription description, bool chats, IPreloader? preloader)
+{
+    /// <summary>The variable by which a chat shows its speaker's mood.</summary>
+    private const string Expression = "expression";
+
+    private readonly Dictionary<string, string> variables = [];
+    private readonly List<SetObjectVars> variableChanges = [];
+    private readonly HashSet<int> rids = [];
+
+    /// <summary>The numbers of all nodes that the object may show in the step.</summary>
+    public IReadOnlySet<int> Rids => rids;
+
+    public IReadOnlyList<SetObjectVars> VariableChanges => variableChanges;
+
+    /// <summary>
+    /// Follows the objects of a step through its commands. With a preloader it also asks for all that they show on the way.
+    /// </summary>
+    public static Dictionary<string, ObjectPlan> MakeAll(Scene2D scene, IReadOnlyList<Command> commands, IPreloader? preloader)
+    {
+        var plans = new Dictionary<string, ObjectPlan>();
+        var chatting = commands.OfType<AIChat>().Select(chat => chat.objectID).ToHashSet();
+        foreach (var command in commands)
+        {
+            if (command is AddObject { objectID: { Length: > 0 } id } add)
+            {
+                var description = scene.GetDescription(add.descriptionID) ?? new EmptyDescription { id = add.descriptionID };
+                plans[id] = new ObjectPlan(scene.Kinds, description, chatting.Contains(id), preloader);
+                plans[id].Collect();
+            }
+            else if (command is SetObjectVars { objectID: { } changedId } change && plans.TryGetValue(changedId, out var plan))
+            {
+                plan.Change(change);
+            }
+        }
+        return plans;
+    }
+
+    /// <summary>Asks for all that an object shows through these changes of its variables.</summary>
+    public static void Preload(NodeKinds kinds, IPreloader preloader, NodeDescription description, IEnumerable<SetObjectVars> changes)
+    {
+        var plan = new ObjectPlan(kinds, description, false, preloader);
+        plan.Collect();
+        foreach (var change in changes)
+            plan.Change(change);
+    }
+
+    private void Change(SetObjectVars change)
+    {
+        variableChanges.Add(change);
+        foreach (var (name, value) in change.variables)
+            variables[name] = value;
+        Collect();
+    }
+
+    /// <summary>Notes what the object shows with its variables as they are now.</summary>
+    private void Collect()
+    {
+        kinds.PreloadNode(preloader, rids, description, variables);
+        if (!chats)
+            return;
+        // A chat picks any mood while the step plays, too late to load its picture.
+        var moods = kinds.Walk(description, variables).OfType<VariantsNode.Description>()
+            .Where(variants => variants.name == Expression)
+            .SelectMany(variants => variants.values?.Keys ?? Enumerable.Empty<string>())
+            .Distinct();
+        foreach (var mood in moods.ToList())
+            kinds.PreloadNode(preloader, rids, description, new Dictionary<string, string>(variables) { [Expression] = mood });
+    }
+}

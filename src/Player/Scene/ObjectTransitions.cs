@@ -1,0 +1,122 @@
+using System.Numerics;
+using Storvane.Host;
+using Storvane.Player.Commands;
+
+namespace Storvane.Player;
+
+/// <summary>
+/// Lets an object appear or disappear. Some kinds move or squeeze the object itself; the others show a flat picture of it through a
+/// look whose "_k" goes from 0, nothing, to 1, the whole picture.
+/// </summary>
+internal sealed class ObjectTransitions(Scene2D scene, CommandAnimator animator, ObjectTransition command)
+{
+    private const float Instant = 0.001f;
+
+    /// <summary>Moves an object, which takes this box of the canvas when at rest, to where it is at a share of its appearance.</summary>
+    private delegate void Motion(ObjectTransform transform, Bounds box, float share);
+
+    public void Apply()
+    {
+        if (command.time < Instant)
+            At(0, placed => placed.Visible = !command.outTransition);
+        else if (MotionOf(command.type) is { } motion)
+            Move(motion);
+        else
+            ShowPicture(MaterialOf(command.type));
+    }
+
+    private void Move(Motion motion)
+    {
+        var box = default(Bounds);
+        At(0, placed =>
+        {
+            placed.Visible = true;
+            placed.Transform.ResetExtras();
+            box = BoxOnCanvas(placed);
+        });
+        During((placed, share) => motion(placed.Transform, box, share));
+        At(command.time, placed =>
+        {
+            placed.Visible = !command.outTransition;
+            placed.Transform.ResetExtras();
+        });
+    }
+
+    private void ShowPicture(Material material)
+    {
+        At(0, placed =>
+        {
+            placed.StandIn(null);
+            placed.Visible = true;
+            placed.StandIn(new Imposter(scene, placed, material));
+            placed.Visible = false;
+        });
+        During((placed, share) => placed.Imposter?.SetProgress(share));
+        At(command.time, placed =>
+        {
+            placed.StandIn(null);
+            placed.Visible = !command.outTransition;
+        });
+    }
+
+    private void At(float time, Action<SceneObject> effect) =>
+        animator.AddEvent(command.id, command.startTime + time, _ => With(effect));
+
+    private void During(Action<SceneObject, float> effect) =>
+        animator.AddLerp(command.id, command.startTime, command.time,
+            t => With(placed => effect(placed, command.outTransition ? 1 - t : t)));
+
+    private void With(Action<SceneObject> effect)
+    {
+        if (scene.GetObject(command.objectID) is { } placed)
+            effect(placed);
+    }
+
+    private Bounds BoxOnCanvas(SceneObject placed)
+    {
+        var scale = scene.CanvasHeight / (2 * Scene2D.ViewHalfHeight);
+        var middle = new Vector2(scene.CanvasWidth, scene.CanvasHeight) / 2;
+        return placed.Transform.GetBounds() is { } box ? new Bounds(box.Min * scale + middle, box.Max * scale + middle) : default;
+    }
+
+    private Motion? MotionOf(ObjectTransition.Type type) => type switch
+    {
+        ObjectTransition.Type.Flip => (transform, box, share) =>
+        {
+            // Like a card, around its own middle.
+            var width = MathF.Sin(MathF.Abs(share) * MathF.PI / 2);
+            transform.ExtraScale = new Vector2(width, 1);
+            transform.ExtraOffset = new Vector2((box.Centre.X - transform.X) * (1 - width), 0);
+        },
+        ObjectTransition.Type.PopBottom => (transform, box, share) =>
+            transform.ExtraOffset = new Vector2(0, (share - 1) * box.Size.Y),
+        ObjectTransition.Type.PopLeft => (transform, box, share) =>
+            transform.ExtraOffset = new Vector2((share - 1) * box.Max.X, 0),
+        ObjectTransition.Type.PopRight => (transform, box, share) =>
+            transform.ExtraOffset = new Vector2((1 - share) * (scene.CanvasWidth - box.Min.X + box.Size.X), 0),
+        _ => null,
+    };
+
+    private static Material MaterialOf(ObjectTransition.Type type) => type switch
+    {
+        ObjectTransition.Type.Blur => Blur(),
+        ObjectTransition.Type.WipeBottom => Wipe(0, 1),
+        ObjectTransition.Type.WipeLeft => Wipe(1, 0),
+        ObjectTransition.Type.WipeRight => Wipe(-1, 0),
+        _ => new Material { Look = Looks.Get("ObjectTransition/Fade") },
+    };
+
+    private static Material Blur()
+    {
+        var material = new Material { Look = Looks.Get("ObjectTransition/Blur") };
+        material.SetFloat("margin", 0.07f);
+        return material;
+    }
+
+    private static Material Wipe(float x, float y)
+    {
+        var material = new Material { Look = Looks.Get("ObjectTransition/Wipe") };
+        material.SetVector("_direction", new Vector4(x, y, 0, 0));
+        return material;
+    }
+}

@@ -1,0 +1,287 @@
+using System.Numerics;
+using SkiaSharp;
+using Storvane.Host;
+using Storvane.Player.Commands;
+
+namespace Storvane.Player;
+
+/// <summary>
+/// The module that owns what the reader looks at: layers, a camera, and the objects that the script places, each a tree of nodes
+/// built from a description. <see cref="SceneCommands"/> knows what the script's commands do to it.
+/// </summary>
+public sealed class Scene2D : IModule
+{
+    /// <summary>Half the height of the view in world units. The view stands still around the world's origin.</summary>
+    public const float ViewHalfHeight = 5;
+
+    /// <summary>The depth between two objects, within which the nodes of one object lie.</summary>
+    private const float ObjectSpacing = 1;
+
+    private readonly Engine engine;
+
+    /// <summary>Always in this order when several could be meant.</summary>
+    private readonly Dictionary<string, SceneObject> objects = [];
+
+    private List<Layer> layers = [];
+    private Dictionary<string, NodeDescription>? descriptions;
+    private bool hasLayers;
+
+    /// <summary>Makes an empty scene, drawn below an object of the world.</summary>
+    public Scene2D(Engine engine, WorldObject world)
+    {
+        this.engine = engine;
+        Root = new WorldObject("scene", world);
+        Camera = new SceneCamera(this, layers);
+    }
+
+    public WorldObject Root { get; }
+
+    public SceneCamera Camera { get; private set; }
+
+    internal Renderer Renderer { get; } = new();
+
+    /// <summary>The kinds of node that descriptions can ask for.</summary>
+    public NodeKinds Kinds { get; } = new();
+
+    public int CanvasWidth { get; private set; }
+
+    public int CanvasHeight { get; private set; }
+
+    /// <summary>From the farthest to the nearest.</summary>
+    public IReadOnlyList<Layer> Layers => layers;
+
+    public IReadOnlyDictionary<string, SceneObject> Objects => objects;
+
+    /// <summary>What the step that plays has loaded.</summary>
+    public IResources? Resources { get; private set; }
+
+    /// <summary>The view as the screen shows it.</summary>
+    public Camera View => new(Vector2.Zero, ViewHalfHeight, engine.Screen.Width, engine.Screen.Height);
+
+    private bool IsSetUp => hasLayers && descriptions is not null;
+
+    public void SetCanvasSize(int width, int height)
+    {
+        CanvasWidth = width;
+        CanvasHeight = height;
+        FitLayers();
+    }
+
+    /// <summary>Starts anew with these layers, the farthest first. All objects go.</summary>
+    public void SetLayers(IReadOnlyList<LayerDescription>? layerDescriptions)
+    {
+        foreach (var placed in objects.Values)
+            placed.Destroy();
+        objects.Clear();
+        foreach (var layer in layers)
+            layer.Destroy();
+
+        hasLayers = layerDescriptions is not null;
+        layers = (layerDescriptions ?? [])
+            .Where(description => !string.IsNullOrEmpty(description.name))
+            .Select(description => new Layer(description.name!, description.influence, Root))
+            .ToList();
+        Camera = new SceneCamera(this, layers);
+        FitLayers();
+    }
+
+    /// <summary>Installs what the script may place. Objects on the screen change to their new descriptions.</summary>
+    public void SetDescriptions(IReadOnlyList<NodeDescription?>? known, Action? onDone = null)
+    {
+        descriptions = null;
+        if (known is not null)
+        {
+            descriptions = [];
+            foreach (var description in known)
+            {
+                if (description?.id is { } id)
+                    descriptions[id] = description;
+            }
+        }
+
+        if (objects.Count > 0)
+            new LiveUpdate(this, engine).Run(onDone);
+        else
+            onDone?.Invoke();
+    }
+
+    public SceneObject? GetObject(string? id) => id is null ? null : objects.GetValueOrDefault(id);
+
+    public NodeDescription? GetDescription(string? id) => id is null ? null : descriptions?.GetValueOrDefault(id);
+
+    /// <summary>Places an empty object in front of all others, until the end of the step.</summary>
+    public SceneObject AddObject(string id)
+    {
+        var placed = new SceneObject(id, Camera.Root);
+        objects[id] = placed;
+        BringToFront(placed);
+        return placed;
+    }
+
+    public void BringToFront(SceneObject placed)
+    {
+        placed.Order = objects.Count;
+        UpdateDrawOrder();
+    }
+
+    /// <summary>Makes an object show what its description and variables ask for now.</summary>
+    public void BuildObject(SceneObject placed, IResources resources)
+    {
+        Kinds.BuildNode(resources, placed.Description, placed.Transform, placed.Variables);
+        placed.Transform.SetVariables(placed.Variables);
+        ArrangeNodes(placed);
+    }
+
+    /// <summary>Gives the nodes of an object their depth and tint; needed whenever some have been added.</summary>
+    public void ArrangeNodes(SceneObject placed)
+    {
+        var nodes = Leaves(placed.Transform).ToList();
+        for (var i = 0; i < nodes.Count; i++)
+            nodes[i].SetDepth(-ObjectSpacing / nodes.Count * i);
+        ApplyTint(placed);
+    }
+
+    /// <summary>Changes one variable of an object from outside the script; false when there is no such object.</summary>
+    public bool SetObjectVariable(string? objectId, string name, string value)
+    {
+        if (GetObject(objectId) is not { } placed || Resources is null)
+            return false;
+        placed.Variables[name] = value;
+        BuildObject(placed, Resources);
+        return true;
+    }
+
+    /// <summary>Gives an object its own tint times that of each layer.</summary>
+    public void ApplyTint(SceneObject placed)
+    {
+        foreach (var layer in layers)
+            ApplyTint(placed, layer);
+    }
+
+    /// <summary>Gives all objects the tint of a layer times their own.</summary>
+    public void ApplyTint(Layer layer)
+    {
+        foreach (var placed in objects.Values)
+            ApplyTint(placed, layer);
+    }
+
+    /// <summary>The point of the world under a point of the screen, in pixels from the bottom left.</summary>
+    public Vector2 ScreenToWorld(Vector2 point) => View.ScreenToWorld(point);
+
+    /// <summary>Draws the scene as it is now into a picture, without the transitions over it.</summary>
+    public void RenderInto(RenderTarget target)
+    {
+        UpdateObjects(0);
+        Renderer.Draw(Root, Vector2.Zero, ViewHalfHeight, target, SKColors.Black);
+    }
+
+    void IModule.SetEnabled(bool enabled) => Root.Active = enabled;
+
+    void IModule.Preload(IReadOnlyList<Command> commands, IPreloader preloader)
+    {
+        ObjectPlan.MakeAll(this, commands, preloader);
+    }
+
+    /// <summary>
+    /// A step names everything that it shows. What it places again is kept, hidden until its command comes; the rest goes.
+    /// </summary>
+    void IModule.BeginCommands(CommandAnimator animator, IReadOnlyList<Command> commands, IResources resources)
+    {
+        if (!IsSetUp)
+            return;
+        foreach (var layer in layers)
+            layer.Tint = layer.BaseTint = Tint.None;
+
+        var plans = ObjectPlan.MakeAll(this, commands, null);
+        foreach (var (id, placed) in objects.ToList())
+        {
+            if (plans.TryGetValue(id, out var plan))
+            {
+                placed.Visible = false;
+                placed.StandIn(null);
+                placed.Transform.KeepOnly(plan.Rids);
+                ApplyTint(placed);
+            }
+            else
+            {
+                placed.Destroy();
+                objects.Remove(id);
+            }
+        }
+        foreach (var (id, plan) in plans)
+        {
+            if (!objects.TryGetValue(id, out var placed))
+                objects[id] = placed = new SceneObject(id, Camera.Root) { Visible = false };
+            placed.VariableChanges = plan.VariableChanges;
+        }
+        UpdateDrawOrder();
+        Camera.Reset();
+    }
+
+    bool IModule.Apply(CommandAnimator animator, Command command, IResources resources)
+    {
+        Resources = resources;
+        return IsSetUp && new SceneCommands(this, animator, resources).Apply(command);
+    }
+
+    void IModule.UpdateModule(CommandAnimator animator, float dt)
+    {
+        var input = engine.Input;
+        Kinds.Pointer.Position = ScreenToWorld(input.Pointer);
+        Kinds.Pointer.WentDown = input.WentDown && engine.IsPointerOnScreen && !engine.IsPointerOverControls();
+        Kinds.Pointer.WentUp = input.WentUp;
+        UpdateObjects(dt);
+    }
+
+    /// <summary>A tap on a clickable object leads the story on, once.</summary>
+    bool IModule.OnInput(Tap tap)
+    {
+        var point = new Camera(Vector2.Zero, ViewHalfHeight, tap.ScreenWidth, tap.ScreenHeight).ScreenToWorld(new Vector2(tap.X, tap.Y));
+        var hit = objects.Values.FirstOrDefault(placed => placed.ClickTarget is not null && placed.IsHit(point));
+        if (hit?.ClickTarget is not { } target)
+            return false;
+        hit.ClickTarget = null;
+        engine.Jump(target);
+        return true;
+    }
+
+    private void FitLayers()
+    {
+        if (CanvasHeight <= 0)
+            return;
+        foreach (var layer in layers)
+            layer.Fit(CanvasWidth, CanvasHeight);
+    }
+
+    /// <summary>
+    /// Spreads the layers in depth so that all objects fit between two of them, and the objects by their order, which starts again
+    /// at 0.
+    /// </summary>
+    private void UpdateDrawOrder()
+    {
+        for (var i = 0; i < layers.Count; i++)
+            layers[i].Depth = ObjectSpacing * (objects.Count * (layers.Count - i));
+
+        var order = 0;
+        foreach (var placed in objects.Values.OrderBy(placed => placed.Order).ToList())
+        {
+            placed.Order = order++;
+            placed.Transform.SetDepth(-ObjectSpacing * placed.Order);
+        }
+    }
+
+    private void UpdateObjects(float dt)
+    {
+        foreach (var placed in objects.Values)
+            placed.Update(dt);
+    }
+
+    private static void ApplyTint(SceneObject placed, Layer layer)
+    {
+        var tint = layer.Tint * placed.Tint;
+        placed.Transform.SetColor(layer.Name, tint.Color, tint.Saturation);
+    }
+
+    private static IEnumerable<Node> Leaves(TransformNode group) =>
+        group.Children.SelectMany(child => child is TransformNode below ? Leaves(below) : [child]);
+}

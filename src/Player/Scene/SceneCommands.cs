@@ -1,0 +1,168 @@
+using System.Numerics;
+using SkiaSharp;
+using Storvane.Player.Commands;
+
+namespace Storvane.Player;
+
+/// <summary>
+/// Puts scene commands on the timeline of their step. Nothing changes here: the effects run when the timeline reaches them, find
+/// their object by its id then, and do nothing when there is none.
+/// </summary>
+internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IResources resources)
+{
+    /// <summary>Changes up to this many seconds happen at once.</summary>
+    private const float Instant = 0.001f;
+
+    /// <summary>Followers come after what they follow, the camera after them, and its shaking last.</summary>
+    private const int FollowOrder = 1, CameraOrder = 16, ShakeOrder = 17;
+
+    private SceneCamera Camera => scene.Camera;
+
+    /// <summary>False when the command is none of the scene's.</summary>
+    public bool Apply(Command command)
+    {
+        switch (command)
+        {
+            case AddObject add:
+                animator.AddEvent(add.id, add.startTime, _ => With(add.objectID, placed => Add(placed, add.descriptionID)), add.condition);
+                return true;
+            case SetObjectVars change:
+                At(change, change.objectID, placed =>
+                {
+                    foreach (var (name, value) in change.variables)
+                        placed.Variables[name] = value;
+                    scene.BuildObject(placed, resources);
+                });
+                return true;
+            case RemoveObject remove:
+                At(remove, remove.objectID, placed => placed.Visible = false);
+                return true;
+            case MoveObject move:
+                Tween(move, move.time,
+                    t => With(move.objectID, placed => placed.Transform.Place(placed.Placement.Towards(Camera.Resolve(move), t))),
+                    () => With(move.objectID, placed => placed.Placement = Camera.Resolve(move)),
+                    move.easing);
+                return true;
+            case FollowObject follow:
+                animator.AddLerp(follow.id, follow.startTime, follow.time, _ => With(follow.objectID, placed =>
+                {
+                    placed.Placement = Camera.ResolvePlace(follow.targetID, follow.anchor);
+                    placed.Transform.Place(placed.Placement);
+                }), order: FollowOrder);
+                return true;
+            case FlipObject flip:
+                At(flip, flip.objectID, placed => placed.Transform.Flipped = !placed.Transform.Flipped);
+                return true;
+            case PushObjectFront push:
+                At(push, push.objectID, scene.BringToFront);
+                return true;
+            case SetObjectColor color:
+                var objectTint = TintOf(color.r, color.g, color.b, color.saturation);
+                Tween(color, color.time,
+                    t => With(color.objectID, placed =>
+                    {
+                        placed.Tint = placed.BaseTint.Towards(objectTint, t);
+                        scene.ApplyTint(placed);
+                    }),
+                    () => With(color.objectID, placed => placed.BaseTint = objectTint));
+                return true;
+            case ObjectTransition transition:
+                new ObjectTransitions(scene, animator, transition).Apply();
+                return true;
+            case AnimateObject { time: <= Instant } animate:
+                At(animate, animate.objectID, placed => placed.Transform.Animate(animate.animation, -1));
+                return true;
+            case AnimateObject animate:
+                animator.AddLerp(animate.id, animate.startTime, animate.time,
+                    t => With(animate.objectID, placed => placed.Transform.Animate(animate.animation, t)));
+                return true;
+            case SetObjectClickable clickable:
+                At(clickable, clickable.objectID, placed => placed.ClickTarget = clickable.nextID);
+                return true;
+            case MoveCamera move:
+                Tween(move, move.time,
+                    t => Camera.Frame(Camera.Target, Camera.Resolve(move), t),
+                    () => Camera.Target = Camera.Resolve(move),
+                    move.easing, move is MoveCameraID ? CameraOrder : 0);
+                return true;
+            case CameraFollow follow:
+                animator.AddLerp(follow.id, follow.startTime, follow.time, _ =>
+                {
+                    Camera.Target = Camera.ResolveFraming(follow.targetID, follow.anchor);
+                    Camera.Frame(Camera.Target);
+                }, order: CameraOrder);
+                return true;
+            case ShakeCamera shake:
+                animator.AddLerp(shake.id, shake.startTime, shake.time, t =>
+                {
+                    var offset = new Vector2(shake.amountX * Swing(), shake.amountY * Swing());
+                    Camera.Root.ShakeLayers(shake.layers ?? [], offset * (1 - t));
+                }, order: ShakeOrder);
+                return true;
+            case CameraColor color:
+                var layerTint = TintOf(color.r, color.g, color.b, color.saturation);
+                var layers = scene.Layers.Where(layer => color.layers?.Contains(layer.Name) == true).ToList();
+                Tween(color, color.time,
+                    t => layers.ForEach(layer =>
+                    {
+                        layer.Tint = layer.BaseTint.Towards(layerTint, t);
+                        scene.ApplyTint(layer);
+                    }),
+                    () => layers.ForEach(layer => layer.BaseTint = layerTint));
+                return true;
+            default:
+                return false;
+        }
+    }
+
+    /// <summary>Shows an object as new, in front of all others. Nodes of the same description are used again.</summary>
+    private void Add(SceneObject placed, string? descriptionId)
+    {
+        var description = scene.GetDescription(descriptionId) ?? new EmptyDescription { id = descriptionId };
+        if (placed.Description != description)
+        {
+            placed.Destroy();
+            placed.Description = description;
+        }
+        placed.Visible = true;
+        placed.Transform.ResetTransform();
+        placed.Placement = Placement.Origin;
+        placed.Tint = placed.BaseTint = Tint.None;
+        placed.ClickTarget = null;
+        placed.Variables.Clear();
+        scene.BringToFront(placed);
+        scene.BuildObject(placed, resources);
+    }
+
+    /// <summary>
+    /// A change that runs from the last committed state over a time, or happens at once when that is short. The next change starts
+    /// from what is committed at the end.
+    /// </summary>
+    private void Tween(Command command, float time, Action<float> step, Action commit, Easing easing = Easing.Linear, int order = 0)
+    {
+        if (time <= Instant)
+        {
+            animator.AddEvent(command.id, command.startTime, _ =>
+            {
+                step(1);
+                commit();
+            });
+            return;
+        }
+        animator.AddLerp(command.id, command.startTime, time, step, easing, order);
+        animator.AddEvent(null, command.startTime + time, _ => commit());
+    }
+
+    private void At(Command command, string? objectId, Action<SceneObject> effect) =>
+        animator.AddEvent(command.id, command.startTime, _ => With(objectId, effect));
+
+    private void With(string? objectId, Action<SceneObject> effect)
+    {
+        if (scene.GetObject(objectId) is { } placed)
+            effect(placed);
+    }
+
+    private static Tint TintOf(float r, float g, float b, float saturation) => new(new SKColorF(r, g, b), saturation);
+
+    private static float Swing() => Random.Shared.NextSingle() * 2 - 1;
+}

@@ -1,0 +1,81 @@
+using System.Numerics;
+using Storvane.Host;
+using Storvane.Player.Commands;
+
+namespace Storvane.Player;
+
+/// <summary>All that the scene knows about one object that the story has placed.</summary>
+public sealed class SceneObject(string id, LayerInfluence camera)
+{
+    private bool failed;
+
+    /// <summary>The group of the object's nodes.</summary>
+    public ObjectTransform Transform { get; } = new($"Object<{id}>", camera);
+
+    /// <summary>What the nodes are built from; none until the object is first added.</summary>
+    public NodeDescription? Description { get; set; }
+
+    public Dictionary<string, string> Variables { get; } = [];
+
+    /// <summary>The changes of variables that the current step brings, so that a new description can load their pictures too.</summary>
+    public IReadOnlyList<SetObjectVars> VariableChanges { get; set; } = [];
+
+    /// <summary>Larger is nearer.</summary>
+    public int Order { get; set; }
+
+    /// <summary>Where the next move starts.</summary>
+    public Placement Placement { get; set; } = Placement.Origin;
+
+    /// <summary>The tint that the object has now; each layer adds its own.</summary>
+    public Tint Tint { get; set; } = Tint.None;
+
+    /// <summary>The tint that the next change of colour starts from.</summary>
+    public Tint BaseTint { get; set; } = Tint.None;
+
+    /// <summary>Where a tap on the object leads in the story.</summary>
+    public string? ClickTarget { get; set; }
+
+    /// <summary>The flat picture that stands in for the object during a transition.</summary>
+    public Imposter? Imposter { get; private set; }
+
+    public bool Visible
+    {
+        get => Transform.Visible;
+        set => Transform.SetVisible(value);
+    }
+
+    public void Update(float dt)
+    {
+        try
+        {
+            Transform.Update(dt);
+            Imposter?.Follow();
+        }
+        catch (Exception failure) when (!failed)
+        {
+            failed = true;
+            Log.Error($"The object '{id}' of the scene can't be updated", failure);
+        }
+        catch
+        {
+            // Said once above; the other objects go on every frame.
+        }
+    }
+
+    /// <summary>Whether the object shows something at a point of the world.</summary>
+    public bool IsHit(Vector2 point) => Visible && Transform.HitTest(point);
+
+    /// <summary>Puts a picture in the object's place; none takes away the one that is there.</summary>
+    public void StandIn(Imposter? imposter)
+    {
+        Imposter?.Destroy();
+        Imposter = imposter;
+    }
+
+    /// <summary>Frees the object's nodes. The object can be filled again.</summary>
+    public void Destroy()
+    {
+        Transform.Destroy();
+        StandIn(null);
+    }
+}

@@ -1,0 +1,69 @@
+using System.Numerics;
+using SkiaSharp;
+using Storvane.Host;
+
+namespace Storvane.Player.Tests;
+
+/// <summary>A scene of 270×480 canvas pixels with two layers, "back" and "front", whose steps a test plays by hand.</summary>
+internal sealed class Stage : IResources
+{
+    public const int Width = 270, Height = 480;
+
+    private readonly WorldObject world = new("world");
+    private readonly Renderer renderer = new();
+    private CommandAnimator animator = new();
+
+    public Stage(params NodeDescription[] descriptions)
+    {
+        Engine = new Engine(new Input()) { Screen = (Width, Height) };
+        Scene = new Scene2D(Engine, world);
+        Transitions = new SceneTransitions(Scene, world);
+        Scene.SetCanvasSize(Width, Height);
+        Scene.SetLayers([new LayerDescription { name = "back", influence = 0.5f }, new LayerDescription { name = "front" }]);
+        Scene.SetDescriptions(descriptions);
+    }
+
+    public Engine Engine { get; }
+
+    public Scene2D Scene { get; }
+
+    public SceneTransitions Transitions { get; }
+
+    /// <summary>The pictures that steps find loaded, by their paths.</summary>
+    public Dictionary<string, Texture> Textures { get; } = new()
+    {
+        ["hill"] = Art.Hill(),
+        ["room"] = Art.Room(),
+        ["person"] = Art.Person(),
+        ["rays"] = Art.Rays(),
+    };
+
+    private IModule[] Modules => [Scene, Transitions];
+
+    T? IResources.Get<T>(params string[] args) where T : class => Textures.GetValueOrDefault(args[0]) as T;
+
+    /// <summary>Starts a step with these commands, as the engine does.</summary>
+    public Stage Play(params Command[] commands)
+    {
+        animator = new CommandAnimator(Engine.EvaluateCondition);
+        animator.AddEvent(null, 0, _ => Array.ForEach(Modules, module => module.BeginCommands(animator, commands, this)));
+        foreach (var command in commands)
+            Array.ForEach(Modules, module => module.Apply(animator, command, this));
+        return Advance(0);
+    }
+
+    public Stage Advance(float seconds)
+    {
+        animator.Tick(seconds);
+        Array.ForEach(Modules, module => module.UpdateModule(animator, seconds));
+        return this;
+    }
+
+    /// <summary>What the reader sees.</summary>
+    public RenderTarget Draw()
+    {
+        var picture = new RenderTarget(Width, Height);
+        renderer.Draw(world, Vector2.Zero, Scene2D.ViewHalfHeight, picture, SKColors.Black);
+        return picture;
+    }
+}
