@@ -110,6 +110,9 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
                     }),
                     () => layers.ForEach(layer => layer.BaseTint = layerTint));
                 return true;
+            case Particles particles:
+                AddOnce(particles, "particle_", placed => AddParticles(placed, particles));
+                return true;
             default:
                 return false;
         }
@@ -132,6 +135,31 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
         placed.Variables.Clear();
         scene.BringToFront(placed);
         scene.BuildObject(placed, resources);
+    }
+
+    /// <summary>Places an object that no command names, for the rest of the step; not again when the timeline repeats.</summary>
+    private void AddOnce(Command command, string prefix, Action<SceneObject> fill)
+    {
+        var id = prefix + Command.NewId();
+        animator.AddEvent(command.id, command.startTime, _ =>
+        {
+            if (scene.GetObject(id) is not null)
+                return;
+            var placed = scene.AddObject(id);
+            fill(placed);
+            scene.ArrangeNodes(placed);
+        });
+    }
+
+    private void AddParticles(SceneObject placed, Particles command)
+    {
+        if (placed.Transform.GetOrAdd(command.layer) is not { } place
+            || resources.Get<EffectAssets>(command.path ?? "", command.atlasPath ?? "")?.Spawn(command.emitter, place) is not { } effect)
+            return;
+        effect.Position = new Vector3(command.x, command.y, 0);
+        effect.Scale = command.scale;
+        effect.Rotation = command.rotation * MathF.PI / 180;
+        placed.Transform.AddChild(new ParticlesNode(null, effect, command.layer!));
     }
 
     /// <summary>
