@@ -25,7 +25,7 @@ public abstract class Container : Control
     public void Insert(int index, Control child)
     {
         (child.Parent as Container)?.Remove(child);
-        child.Parent = this;
+        (child.Parent, child.Leaves) = (this, false);
         _children.Insert(index, child);
     }
 
@@ -74,6 +74,9 @@ public abstract class Container : Control
         // By index: a click may add or remove children on the way.
         for (var i = 0; i < _children.Count; i++)
             _children[i].Advance(input, seconds);
+        for (var i = _children.Count - 1; i >= 0; i--)
+            if (_children[i] is { Leaves: true, TakesRoom: false } gone)
+                Remove(gone);
     }
 
     protected internal override Control? HitContent(Vector2 point)

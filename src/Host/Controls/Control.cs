@@ -11,6 +11,7 @@ public abstract class Control
 {
     private static readonly SKPaint FadePaint = new();
     private float _presence;
+    private bool _wasShown;
 
     public Control? Parent { get; internal set; }
 
@@ -28,6 +29,8 @@ public abstract class Control
     /// <summary>A fixed size; without one the control is as large as its content, or fills its room.</summary>
     public float? Width { get; set; }
     public float? Height { get; set; }
+    public float MinWidth { get; set; }
+    public float MinHeight { get; set; }
     public float MaxWidth { get; set; } = float.PositiveInfinity;
     public Edges Margin { get; set; }
     public Align Horizontal { get; set; }
@@ -56,6 +59,9 @@ public abstract class Control
     /// <summary>It and everything above it is visible.</summary>
     public bool IsShown => Visible && (Parent is null ? this is Screen : Parent.IsShown);
 
+    /// <summary>It was taken away and only still fades.</summary>
+    internal bool Leaves { get; set; }
+
     internal bool TakesRoom => Visible || Presence > 0;
 
     /// <summary>From 0, gone, to 1, all there.</summary>
@@ -69,8 +75,8 @@ public abstract class Control
         var width = Width ?? Math.Min(room.Width, MaxWidth);
         var content = MeasureContent(new SKSize(width, Height ?? room.Height));
         Desired = new SKSize(
-            (Width ?? Math.Min(content.Width, width)) + Margin.Across,
-            (Height ?? content.Height) + Margin.Down);
+            (Width ?? Math.Min(Math.Max(content.Width, MinWidth), width)) + Margin.Across,
+            (Height ?? Math.Max(content.Height, MinHeight)) + Margin.Down);
         return Desired;
     }
 
@@ -104,11 +110,26 @@ public abstract class Control
         canvas.Restore();
     }
 
+    /// <summary>Takes it off its parent, after it has faded.</summary>
+    public void Leave()
+    {
+        Visible = false;
+        if (FadeTime > 0)
+            Leaves = true;
+        else
+            (Parent as Container)?.Remove(this);
+    }
+
     internal void Advance(Input input, float seconds)
     {
         var target = Visible ? 1 : 0;
         _presence = FadeTime > 0 ? Motion.Toward(_presence, target, seconds / FadeTime) : target;
-        if (Visible)
+        var shown = IsShown;
+        var changed = shown != _wasShown;
+        _wasShown = shown;
+        if (changed)
+            OnShown(shown);
+        if (Visible || Presence > 0 || changed)
             Tick(input, seconds);
     }
 
@@ -142,7 +163,10 @@ public abstract class Control
 
     protected abstract void DrawContent(SKCanvas canvas);
 
-    /// <summary>Runs each frame while it is visible.</summary>
+    /// <summary>It came into view or left it, by itself or with what it stands on.</summary>
+    protected virtual void OnShown(bool shown) { }
+
+    /// <summary>Runs each frame while it can be seen.</summary>
     protected virtual void Tick(Input input, float seconds) { }
 
     protected internal virtual Control? HitContent(Vector2 point) => null;

@@ -78,7 +78,7 @@ public sealed class DropDown : Button
             row.Padding = new Edges(1.5f * Theme.Step, 0);
             row.Clicked = () =>
             {
-                popup.Close();
+                popup.Leave();
                 Selected = index;
             };
         }
@@ -89,15 +89,13 @@ public sealed class DropDown : Button
     {
         public Popup() => TakesHits = true;
 
-        public void Close() => Screen?.Remove(this);
-
         protected override void Tick(Input input, float seconds)
         {
-            if (input.TakeBack())
-                Close();
+            if (Visible && input.TakeBack())
+                Leave();
             base.Tick(input, seconds);
         }
 
-        protected internal override void Release(bool tapped) => Close();
+        protected internal override void Release(bool tapped) => Leave();
     }
 }

@@ -15,7 +15,7 @@ public enum ImageFit
 }
 
 /// <summary>A picture, with rounded corners if wanted.</summary>
-public sealed class Image : Control
+public class Image : Control
 {
     private static readonly SKSamplingOptions Sampling = new(SKFilterMode.Linear, SKMipmapMode.Linear);
     private readonly SKPaint _paint = new() { IsAntialias = true };

@@ -79,6 +79,8 @@ public sealed class TextField : Control
         var top = Box.MidY - block.Size.Height / 2;
         if (HasFocus && _caret != _anchor)
             canvas.DrawRect(new SKRect(left + WidthBefore(Selection.From), top, left + WidthBefore(Selection.To), top + block.Size.Height), SelectionPaint);
+        if (Text.Length == 0 && block.Size.Width > inner.Width)
+            canvas.Scale(inner.Width / block.Size.Width, inner.Width / block.Size.Width, inner.Left, Box.MidY);
         block.Draw(canvas, left, top);
         if (HasFocus && _blink < 0.6)
             canvas.DrawRect(SKRect.Create(left + caret, top + 4, 2, block.Size.Height - 8), CaretPaint);
