@@ -12,4 +12,9 @@ public sealed record ButtonLook(Surface Surface, SKColor Ink)
 
     /// <summary>Nothing but its sign until it is touched.</summary>
     public static readonly ButtonLook Quiet = new(new Surface(Theme.Mist.WithAlpha(0), Theme.Touch), Theme.Paper);
+
+    /// <summary>Lies on the scene itself and is seen on any.</summary>
+    public static readonly ButtonLook Glass = new(Theme.Panel with { Radius = Theme.Touch }, Theme.Paper);
+
+    public static readonly ButtonLook Sheet = new(new Surface(Theme.Paper, Theme.Radius) { Shadow = true }, Theme.Ink);
 }

@@ -58,14 +58,31 @@ public sealed class Screen : Layer
     public void Draw(SKCanvas canvas, int width, int height)
     {
         _pixels = new SKSizeI(width, height);
-        var scale = height / UnitsHigh;
-        var room = new SKSize(width / scale, UnitsHigh);
-        Measure(room);
-        Place(SKRect.Create(room));
+        DrawFitted(this, canvas, width, height);
+    }
+
+    /// <summary>Draws one of the layers for itself at another size, for a picture of it.</summary>
+    public void DrawLayer(Control layer, SKCanvas canvas, int width, int height)
+    {
+        DrawFitted(layer, canvas, width, height);
+        if (_pixels.Height > 0)
+            Fit(this, _pixels.Width, _pixels.Height);
+    }
+
+    private static void DrawFitted(Control layer, SKCanvas canvas, int width, int height)
+    {
+        Fit(layer, width, height);
         canvas.Save();
-        canvas.Scale(scale);
-        Draw(canvas);
+        canvas.Scale(height / UnitsHigh);
+        layer.Draw(canvas);
         canvas.Restore();
+    }
+
+    private static void Fit(Control layer, int width, int height)
+    {
+        var room = new SKSize(width * UnitsHigh / height, UnitsHigh);
+        layer.Measure(room);
+        layer.Place(SKRect.Create(room));
     }
 
     private new void Press(Vector2 pointer)
@@ -95,6 +112,7 @@ public sealed class Screen : Layer
         return control as Scroller;
     }
 
-    private Vector2 ToUnits(Vector2 pixel) =>
+    /// <summary>A point in pixels from the bottom left as the controls have it.</summary>
+    public Vector2 ToUnits(Vector2 pixel) =>
         _pixels.Height == 0 ? pixel : new Vector2(pixel.X, _pixels.Height - pixel.Y) * (UnitsHigh / _pixels.Height);
 }

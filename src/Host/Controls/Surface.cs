@@ -9,7 +9,7 @@ public sealed record Surface(SKColor Fill, float Radius = 0)
     private const float ShadowDrop = 6;
 
     private static readonly SKPaint FillPaint = new() { IsAntialias = true };
-    private static readonly SKPaint EdgePaint = new() { IsAntialias = true, IsStroke = true, StrokeWidth = 1.5f };
+    private static readonly SKPaint EdgePaint = new() { IsAntialias = true, IsStroke = true };
     private static readonly SKRoundRect Outline = new();
     private static readonly SKPaint ShadowPaint = new()
     {
@@ -18,6 +18,7 @@ public sealed record Surface(SKColor Fill, float Radius = 0)
     };
 
     public SKColor Edge { get; init; }
+    public float EdgeWidth { get; init; } = 1.5f;
     public bool Shadow { get; init; }
 
     /// <summary>Draws it; the opacity is for backgrounds that the reader made fainter.</summary>
@@ -41,8 +42,9 @@ public sealed record Surface(SKColor Fill, float Radius = 0)
         if (Edge.Alpha == 0)
             return;
         EdgePaint.Color = Fade(Edge, opacity);
-        box.Inflate(-0.75f, -0.75f);
-        canvas.DrawRoundRect(box, radius - 0.75f, radius - 0.75f, EdgePaint);
+        EdgePaint.StrokeWidth = EdgeWidth;
+        box.Inflate(-EdgeWidth / 2, -EdgeWidth / 2);
+        canvas.DrawRoundRect(box, radius - EdgeWidth / 2, radius - EdgeWidth / 2, EdgePaint);
     }
 
     /// <summary>Lays one more colour over the same shape.</summary>

@@ -45,5 +45,5 @@ public static class Theme
     public static readonly Surface Field = new(Deep, 2 * Step) { Edge = Mist.WithAlpha(0x60) };
 
     /// <summary>Dims what lies under a dialog.</summary>
-    public static readonly Surface Backdrop = new(new SKColor(0x0B, 0x11, 0x1F, 0xA0));
+    public static readonly Surface Backdrop = new(new SKColor(0x10, 0x19, 0x30, 0xB0));
 }

@@ -13,6 +13,14 @@ public sealed class TextBlock : IDisposable
     private const float BaselineBelowMiddle = 0.365f;
 
     private static readonly SKPaint Paint = new() { IsAntialias = true };
+    private static readonly SKPaint HaloPaint = new()
+    {
+        IsAntialias = true,
+        Style = SKPaintStyle.StrokeAndFill,
+        StrokeWidth = 3,
+        StrokeJoin = SKStrokeJoin.Round,
+        MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 3),
+    };
     private static readonly List<(Rune Character, CharacterLook Look)> Characters = [];
     private static readonly List<Glyph> CharacterGlyphs = [];
 
@@ -57,7 +65,14 @@ public sealed class TextBlock : IDisposable
     /// <summary>Draws with every colour multiplied by the tint, so that one value also fades the text.</summary>
     public void Draw(SKCanvas canvas, float x, float y, SKColorF tint)
     {
-        foreach (var (color, glyphs) in LaidOut()._parts)
+        var parts = LaidOut()._parts;
+        if (Style.Halo.Alpha > 0)
+        {
+            HaloPaint.Color = Style.Halo.WithAlpha((byte)(Style.Halo.Alpha * Math.Clamp(tint.Alpha, 0, 1)));
+            foreach (var (_, glyphs) in parts)
+                canvas.DrawText(glyphs, x, y, HaloPaint);
+        }
+        foreach (var (color, glyphs) in parts)
         {
             var own = color is { } tagged ? (SKColorF)tagged : Style.Color;
             Paint.ColorF = new SKColorF(own.Red * tint.Red, own.Green * tint.Green, own.Blue * tint.Blue, own.Alpha * tint.Alpha);
@@ -102,24 +117,43 @@ public sealed class TextBlock : IDisposable
         foreach (var (character, look) in Characters)
             CharacterGlyphs.Add(Glyphs.For(look.Bold, look.Italic)[character]);
 
-        _size = default;
+        Place(Style.Align == TextAlign.Center ? BreakEvenly() : Break(MaxWidth));
+    }
+
+    /// <summary>Centred lines look best when they are about equally long: the narrowest room that needs no further line.</summary>
+    private List<Line> BreakEvenly()
+    {
+        var best = Break(MaxWidth);
+        var (low, high) = (0f, best.Max(line => line.Width));
+        for (var i = 0; i < 8 && best.Count > 1; i++)
+        {
+            var width = (low + high) / 2;
+            if (Break(width) is var lines && lines.Count == best.Count)
+                (best, high) = (lines, width);
+            else
+                low = width;
+        }
+        return best;
+    }
+
+    private List<Line> Break(float maxWidth)
+    {
         _unwrappedWidth = 0;
-        _lineCount = 0;
         var lines = new List<Line>();
         for (var start = 0; start <= Characters.Count;)
         {
             var end = Characters.FindIndex(start, c => c.Character.Value == '\n');
             if (end < 0)
                 end = Characters.Count;
-            BreakParagraph(start, end, lines);
+            BreakParagraph(start, end, maxWidth, lines);
             start = end + 1;
         }
-        Place(lines);
+        return lines;
     }
 
     private readonly record struct Line(int Start, int End, float Width);
 
-    private void BreakParagraph(int start, int end, List<Line> lines)
+    private void BreakParagraph(int start, int end, float maxWidth, List<Line> lines)
     {
         var width = 0f;
         var unwrapped = 0f;
@@ -130,7 +164,7 @@ public sealed class TextBlock : IDisposable
             if (i > start && LineBreaks.Between(Characters[i - 1].Character, character))
                 lastBreak = i;
             var advance = AdvanceOf(i);
-            if (character.Value != ' ' && width + advance > MaxWidth && i > start)
+            if (character.Value != ' ' && width + advance > maxWidth && i > start)
             {
                 // A word that is longer than a line breaks where it must.
                 var next = lastBreak > start ? lastBreak : i;

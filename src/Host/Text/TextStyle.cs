@@ -13,6 +13,9 @@ public sealed record TextStyle(float Size)
     /// <summary>Distance between two baselines, as a multiple of the font size.</summary>
     public float LineHeight { get; init; } = 1.4f;
 
+    /// <summary>A soft glow around the letters that keeps them readable on any picture; none by default.</summary>
+    public SKColor Halo { get; init; }
+
     /// <summary>Whether b, i, color and size tags are obeyed; off for text that a reader types.</summary>
     public bool Markup { get; init; } = true;
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Storvane.Tests;
 using Xunit;
 
 namespace Storvane.Host.Tests.Controls;

@@ -1,7 +1,8 @@
 using System.Numerics;
 using SkiaSharp;
+using Storvane.Host;
 
-namespace Storvane.Host.Tests.Controls;
+namespace Storvane.Tests;
 
 /// <summary>Uses a screen the way a reader does: looks, points, taps, drags and types.</summary>
 internal sealed class Reader

@@ -1,0 +1,40 @@
+using System.Numerics;
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>A panel in the middle of the screen: an optional caption, a text that scrolls when it is long, and buttons.</summary>
+public sealed class Dialog : Column
+{
+    private const float WidthInRow = 17 * Theme.Step;
+
+    public Dialog(string? caption, string? text, params ReadOnlySpan<Button> buttons)
+    {
+        Background = Theme.Panel;
+        Padding = new Edges(5 * Theme.Step);
+        Gap = 3 * Theme.Step;
+        Margin = new Edges(Theme.Padding);
+        MaxWidth = 76 * Theme.Step;
+        Vertical = Align.Center;
+        FadeTime = Theme.Gentle;
+        FadeSlide = new Vector2(0, 2 * Theme.Step);
+
+        if (!string.IsNullOrEmpty(caption))
+            Add(new Label(caption, Theme.Title with { Align = TextAlign.Center }));
+        Message = new Label(text ?? "", Theme.Body with { Align = TextAlign.Center });
+        Add(new ScrollView(Message) { Grow = 1 });
+
+        // Two short answers stand side by side; a list of ways to go on reads better from top to bottom.
+        Line answers = buttons.Length == 2 ? new Row() : new Column();
+        answers.Margin = new Edges(0, Theme.Step, 0, 0);
+        foreach (var button in buttons)
+        {
+            if (answers is Row)
+                (button.Grow, button.MinWidth) = (1, WidthInRow);
+            answers.Add(button);
+        }
+        Add(answers);
+    }
+
+    public Label Message { get; }
+}

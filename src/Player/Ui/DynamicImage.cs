@@ -1,0 +1,14 @@
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>A picture from the program's own resources that is held only while it shows; black when there is none.</summary>
+public sealed class DynamicImage(BuiltInResources resources, string path) : Image
+{
+    protected override void OnShown(bool shown)
+    {
+        if (Texture != Texture.Black)
+            Texture?.Dispose();
+        Texture = !shown ? null : resources.Bytes(path) is { } file ? Texture.Decode(file, path) ?? Texture.Black : Texture.Black;
+    }
+}

@@ -1,0 +1,64 @@
+using System.Text.RegularExpressions;
+using SkiaSharp;
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>A long text in rows of one line, of which only those in view exist.</summary>
+public sealed class DynamicVScrollText : Layer
+{
+    private const float LargestSize = 30;
+    private const float SmallestSize = 20;
+
+    /// <summary>The size that the length of a line is counted in; the letters are then as large as fits.</summary>
+    private static readonly TextStyle Counted = Theme.Body with { Size = SmallestSize };
+    private static readonly TextStyle Row = Theme.Body with { Size = LargestSize };
+
+    private readonly ScrollList<Label> _rows;
+    private string _text = "";
+    private IReadOnlyList<string> _lines = [];
+    private TextStyle _style = Row;
+    private float _width = -1;
+
+    public DynamicVScrollText()
+    {
+        _rows = new ScrollList<Label>(
+            LargestSize * 1.6f,
+            () => new Label("", _style) { Wraps = false, Vertical = Align.Center },
+            (row, index) => row.Text = _lines[index]);
+        Add(_rows);
+    }
+
+    public void Load(string text)
+    {
+        _text = text;
+        _width = -1;
+    }
+
+    public void ScrollToEnd() => _rows.ScrollToEnd();
+
+    /// <summary>Breaks a text at white space into lines of so many characters at the most; a longer run breaks where the line is full.</summary>
+    internal static IReadOnlyList<string> Split(string text, int charsPerLine) =>
+        [.. Regex.Matches(text, $@"\s*(?:(.{{1,{charsPerLine}}})(?=\s|$)|(.{{{charsPerLine}}}))")
+            .Select(match => match.Groups[1].Success ? match.Groups[1].Value : match.Groups[2].Value)];
+
+    protected override void PlaceChildren(SKRect room)
+    {
+        if (room.Width != _width)
+            Fit(room.Width);
+        base.PlaceChildren(room);
+    }
+
+    private void Fit(float width)
+    {
+        _width = width;
+        var charsPerLine = (int)(width / 1.5f) / (int)TextBlock.Measure("T", Counted);
+        _lines = Split(_text, Math.Max(1, charsPerLine));
+
+        // All rows share the size that the longest of them needs.
+        var longest = _lines.Select(line => TextBlock.Measure(line, Row)).DefaultIfEmpty().Max();
+        var size = longest <= width ? LargestSize : Math.Max(SmallestSize, MathF.Floor(LargestSize * width / longest));
+        _style = Row with { Size = size };
+        _rows.Load(_lines.Count);
+    }
+}

@@ -1,0 +1,65 @@
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>The dialogs of the story screen.</summary>
+public sealed class GameModalUI : ModalUI
+{
+    /// <summary>Length of the lines of a Japanese message; 0 leaves the breaking to the label.</summary>
+    public int JapaneseCharsPerLine { get; set; } = 16;
+
+    public override void ShowMessage(string? title, string? text, Action? onOK) =>
+        base.ShowMessage(title, JpLineBreaker.IsMostlyJapanese(text) ? StoryText.BreakJapanese(text!, JapaneseCharsPerLine) : text, onOK);
+
+    public void ShowYesNoModal(string? title, string? text, Action? onYes, Action? onNo) =>
+        Ask<bool>(
+            answer => new Dialog(title, text,
+                MessageKeys.Button(MessageKeys.No, ButtonLook.Plain, () => answer(false)),
+                MessageKeys.Button(MessageKeys.Yes, ButtonLook.Main, () => answer(true))),
+            false,
+            yes => (yes ? onYes : onNo)?.Invoke());
+
+    /// <summary>Shows a picture to follow or to close; without a picture it counts as closed.</summary>
+    public void ShowBannerModal(Texture? texture, Action? onOK, Action onCancel)
+    {
+        if (texture is not { Disposed: false })
+            onCancel();
+        else
+            Ask<bool>(answer => new ModalAd(texture, answer), false, follow => (follow ? onOK : onCancel)?.Invoke());
+    }
+
+    /// <summary>Asks how to go on after a chapter. It stays open, may answer repeatedly, and goes only with <see cref="ModalUI.CloseAll"/>.</summary>
+    public void ShowChapterEnd(bool freeRestart, Action? onRestart, Action? onContinue, Action? onDramaList)
+    {
+        var restart = freeRestart
+            ? MessageKeys.Button(MessageKeys.RestartFree, ButtonLook.Plain, onRestart)
+            : WithTicket(MessageKeys.Button(MessageKeys.RestartTicket, ButtonLook.Plain, onRestart));
+        OpenLasting(MessageKeys.ChapterEnd,
+            MessageKeys.Button(MessageKeys.Continue, ButtonLook.Main, onContinue),
+            restart,
+            Optional(MessageKeys.StoryList, onDramaList));
+    }
+
+    /// <summary>Asks how to go on after the last chapter of an episode; it stays open like the end of a chapter.</summary>
+    public void ShowGameEnd(Action? onRestartChapter, Action? onRestartEpisode, Action? onSelectSeason, Action? onDramaList) =>
+        OpenLasting(MessageKeys.GameEnd,
+            Optional(MessageKeys.SelectSeason, onSelectSeason),
+            MessageKeys.Button(MessageKeys.RestartChapter, ButtonLook.Plain, onRestartChapter),
+            MessageKeys.Button(MessageKeys.RestartEpisode, ButtonLook.Plain, onRestartEpisode),
+            Optional(MessageKeys.StoryList, onDramaList));
+
+    private void OpenLasting(string messageKey, params ReadOnlySpan<Button?> buttons)
+    {
+        var dialog = new Dialog(null, messageKey, [.. buttons.ToArray().OfType<Button>()]);
+        LocalizedText.LocalizeLabel(dialog.Message);
+        OpenModal(dialog);
+    }
+
+    private static Button? Optional(string key, Action? clicked) => clicked is null ? null : MessageKeys.Button(key, ButtonLook.Plain, clicked);
+
+    private static Button WithTicket(Button button)
+    {
+        button.Add(new Icon(Icons.Ticket, Theme.Amber) { Horizontal = Align.Start });
+        return button;
+    }
+}

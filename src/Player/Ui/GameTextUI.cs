@@ -1,0 +1,214 @@
+using System.Numerics;
+using SkiaSharp;
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>
+/// The story's text box: the speaker, a line that types itself out, and in chats a field to answer in.
+/// Its plates and labels let taps through, so that a tap on the text moves the story on.
+/// </summary>
+public sealed class GameTextUI : Column
+{
+    private const float CharsPerSecond = 100;
+    private const float SmallButton = 7 * Theme.Step;
+
+    private static readonly TextStyle Line = Theme.Body with { LineHeight = 1.5f };
+    private static readonly TextStyle Name = Line with { Size = 28, Color = Theme.Amber, Bold = true };
+
+    private const float LargestJapanese = 40;
+    private static readonly SKColor Halo = Theme.Night.WithAlpha(0xE0);
+
+    private readonly Label _speaker = new("", Name) { Wraps = false, MinSize = 18, Horizontal = Align.Center };
+    private readonly Layer _speakerPlate;
+    private readonly Label _text = new("", Line);
+    private readonly Layer _textPlate;
+    private readonly TextField _input = new();
+    private readonly Column _inputPlate;
+    private readonly Button _auto;
+    private readonly Icon _ready = new(Icons.Down, Theme.Amber) 
+    {
+        Horizontal = Align.End,
+        Vertical = Align.End,
+        Margin = new Edges(0, 0, -2.5f * Theme.Step, -2.5f * Theme.Step),
+        Visible = false,
+    };
+
+    private TypewriterText? _typing;
+    private float _typingElapsed;
+    private float _readyElapsed;
+    private SKColor _halo;
+
+    public GameTextUI()
+    {
+        Gap = Theme.Step;
+        Margin = new Edges(3 * Theme.Step);
+        MaxWidth = 104 * Theme.Step;
+        Visible = false;
+        FadeTime = Theme.Gentle;
+        FadeSlide = new Vector2(0, 3 * Theme.Step);
+
+        _speakerPlate = new Layer
+        {
+            Background = Theme.Panel with { Radius = SmallButton },
+            Padding = new Edges(3 * Theme.Step, Theme.Step),
+            MinWidth = 18 * Theme.Step,
+            Horizontal = Align.Start,
+            Visible = false,
+        };
+        _speakerPlate.Add(_speaker);
+        var speakerRoom = new Layer { Grow = 1, Vertical = Align.End };
+        speakerRoom.Add(_speakerPlate);
+
+        _auto = SmallIcon(Icons.Play, () => AutoClicked?.Invoke());
+        var head = new Row { Gap = Theme.Step, MinHeight = SmallButton };
+        head.Add(speakerRoom, SmallIcon(Icons.Lines, () => BacklogClicked?.Invoke()), _auto, SmallIcon(Icons.Close, () => CloseClicked?.Invoke()));
+
+        _textPlate = new Layer { Background = Theme.Panel, Padding = new Edges(Theme.Padding, 3 * Theme.Step), MinHeight = 30 * Theme.Step };
+        _textPlate.Add(_text, _ready);
+
+        var submit = MessageKeys.Button(MessageKeys.Submit, ButtonLook.Main, Submit);
+        submit.Horizontal = Align.End;
+        _input.Submitted = Submit;
+        _inputPlate = new Column { Background = Theme.Panel, Padding = new Edges(3 * Theme.Step), Visible = false };
+        _inputPlate.Add(_input, submit);
+
+        Add(head, _textPlate, _inputPlate);
+    }
+
+    public Action? AutoClicked { get; set; }
+    public Action? CloseClicked { get; set; }
+    public Action? BacklogClicked { get; set; }
+
+    /// <summary>False shows every line whole at once.</summary>
+    public bool UseTypeAnimation { get; set; } = true;
+
+    /// <summary>Whether lines are broken after <see cref="JapaneseCharsPerLine"/> characters, in letters that make these fill the width.</summary>
+    public bool JapaneseLayout { get; set; }
+
+    public int JapaneseCharsPerLine { get; set; } = 18;
+
+    public bool IsTextComplete => _typing is null;
+
+    /// <summary>Takes what the reader types; while it is set the box has a field in place of the text.</summary>
+    public Action<string>? SubmitHandler
+    {
+        get;
+        set
+        {
+            field = value;
+            _textPlate.Visible = value is null;
+            _inputPlate.Visible = value is not null;
+        }
+    }
+
+    /// <summary>Shows or hides the box; hiding ends the typing.</summary>
+    public void SetPanelActive(bool active)
+    {
+        if (!active)
+            CompleteText();
+        Visible = active;
+    }
+
+    public void SetSpeaker(string? name)
+    {
+        _speakerPlate.Visible = !string.IsNullOrEmpty(name);
+        if (_speakerPlate.Visible)
+            _speaker.Text = StoryText.NoBreakSpaces(name!);
+    }
+
+    public void SetText(string? text)
+    {
+        _typing = null;
+        if (string.IsNullOrEmpty(text))
+        {
+            _input.Text = _text.Text = "";
+            return;
+        }
+        if (SubmitHandler is not null)
+        {
+            _input.Placeholder = new TypewriterText(text).GetPlainText();
+            _input.Text = "";
+            return;
+        }
+        if (JapaneseLayout)
+            text = JpLineBreaker.BreakLines(new TypewriterText(text).GetPlainText(), JapaneseCharsPerLine);
+        _typing = new TypewriterText(text);
+        _typingElapsed = 0;
+        _text.Text = "";
+        if (!UseTypeAnimation)
+            CompleteText();
+    }
+
+    /// <summary>Shows the whole line at once; false when it was whole already.</summary>
+    public bool CompleteText()
+    {
+        if (_typing is null)
+            return false;
+        _text.Text = _typing.GetTypedText(int.MaxValue);
+        _typing = null;
+        return true;
+    }
+
+    /// <summary>Of the backgrounds alone, 0 to 1. Text on a faint one gets a halo.</summary>
+    public void SetOpacity(float opacity)
+    {
+        opacity = Math.Clamp(opacity, 0, 1);
+
+        // Rises early: at the usual half strength a light scene must not wash the text out.
+        var shown = 1 - (1 - opacity) * (1 - opacity);
+        _textPlate.BackgroundOpacity = _inputPlate.BackgroundOpacity = _speakerPlate.BackgroundOpacity = shown;
+        _halo = shown < 0.7f ? Halo : default;
+        _speaker.Style = Name with { Halo = _halo };
+    }
+
+    public void SetAutoMode(bool on) => SetLook(_auto, on ? ButtonLook.Main : ButtonLook.Glass, on ? Icons.Pause : Icons.Play);
+
+    public void SetReadyIconVisible(bool visible) => _ready.Visible = visible;
+
+    protected override void Tick(Input input, float seconds)
+    {
+        FitText();
+        Type(seconds);
+        _readyElapsed += seconds;
+        _ready.Offset = new Vector2(0, 3 * MathF.Sin(_readyElapsed * 4));
+        base.Tick(input, seconds);
+    }
+
+    private void Type(float seconds)
+    {
+        if (_typing is null)
+            return;
+        _typingElapsed += seconds;
+        var count = (int)(_typingElapsed * CharsPerSecond);
+        _text.Text = _typing.GetTypedText(count);
+        if (count >= _typing.VisibleLength)
+            _typing = null;
+    }
+
+    /// <summary>Kana are as wide as their font size, so the size of a Japanese line follows from the width.</summary>
+    private void FitText()
+    {
+        var size = JapaneseLayout && _text.Box.Width > 0
+            ? MathF.Floor(Math.Min(_text.Box.Width / JapaneseCharsPerLine, LargestJapanese))
+            : Line.Size;
+        if (_text.Style.Size != size || _text.Style.Halo != _halo)
+            _text.Style = Line with { Size = size, Halo = _halo };
+    }
+
+    private void Submit() => SubmitHandler?.Invoke(_input.Text);
+
+    private static Button SmallIcon(string icon, Action clicked)
+    {
+        var button = new Button(ButtonLook.Glass, clicked) { Width = SmallButton, Height = SmallButton, Vertical = Align.End };
+        SetLook(button, ButtonLook.Glass, icon);
+        return button;
+    }
+
+    private static void SetLook(Button button, ButtonLook look, string icon)
+    {
+        button.Look = look;
+        button.Clear();
+        button.Add(new Icon(icon, look.Ink, 4 * Theme.Step));
+    }
+}

@@ -1,0 +1,121 @@
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>
+/// The story screen as the story and the shell see it. It keeps no state of the story: it passes on,
+/// tells the shell what shows, and settles what a tap on an option does.
+/// </summary>
+public sealed class GameUIBridge : IContentView, IRenderLayer
+{
+    private readonly GameUIView _view;
+
+    public GameUIBridge(GameUIView view)
+    {
+        _view = view;
+        view.TextBox.BacklogClicked = () => OnBacklogVisible(true);
+        view.Backlog.Closed = () => OnBacklogVisible(false);
+    }
+
+    /// <summary>The shell; set before a chapter plays.</summary>
+    public IGameUIListener? Listener { get; set; }
+
+    /// <summary>Whether texts are laid out for Japanese.</summary>
+    public bool JapaneseLayout
+    {
+        get => _view.JapaneseLayout;
+        set => _view.JapaneseLayout = value;
+    }
+
+    /// <summary>Takes what the reader types to a character; none gives the text box back to the story.</summary>
+    public Action<string>? SubmitHandler
+    {
+        set => _view.TextBox.SubmitHandler = value;
+    }
+
+    public bool IsTypingDone => _view.TextBox.IsTextComplete;
+
+    public int Depth => 10;
+
+    public void SetTextBoxVisible(bool visible)
+    {
+        _view.TextBox.SetPanelActive(visible);
+        Listener?.OnTextBoxVisible(visible);
+    }
+
+    public void SetText(string? speaker, string? text)
+    {
+        _view.TextBox.SetSpeaker(speaker);
+        _view.TextBox.SetText(text);
+    }
+
+    public void SetBoxOpacity(float opacity) => _view.TextBox.SetOpacity(opacity);
+
+    public void CompleteTyping() => _view.TextBox.CompleteText();
+
+    public void SetAutoIndicator(bool auto) => _view.TextBox.SetAutoMode(auto);
+
+    public void SetReadyIndicator(bool ready) => _view.TextBox.SetReadyIconVisible(ready);
+
+    public void ClearQuestions()
+    {
+        _view.Questions.ClearChoices();
+        Listener?.OnQuestionsVisible(false);
+    }
+
+    public void AddQuestion(string? text, string? purchaseID, string? label, Action onChoice)
+    {
+        _view.Questions.SetPanelActive(true);
+        Listener?.OnQuestionsVisible(true);
+        _view.Questions.AddChoice(text, PriceOf(purchaseID), label, () => ProcessQuestion(purchaseID, onChoice));
+    }
+
+    /// <summary>Completes an option that costs nothing now, and any other once it has been bought.</summary>
+    public void ProcessQuestion(string? purchaseID, Action onComplete)
+    {
+        if (PriceOf(purchaseID) < 1)
+            onComplete();
+        else
+            Listener!.PurchaseQuestion(purchaseID, onComplete);
+    }
+
+    public void CloseModals() => _view.Modals.CloseAll();
+
+    public void ShowPopup(string? title, string? text, Action onClose) => _view.Modals.ShowMessage(title, text, onClose);
+
+    public void ShowYesNoModal(string? title, string? text, Action onYes, Action onNo) => _view.Modals.ShowYesNoModal(title, text, onYes, onNo);
+
+    public void ShowBannerModal(Texture texture, Action onOK, Action onCancel) => _view.Modals.ShowBannerModal(texture, onOK, onCancel);
+
+    public void ShowChapterEnd(bool freeRestart, Action? onRestart, Action? onContinue, Action? onDramaList) =>
+        _view.Modals.ShowChapterEnd(freeRestart, onRestart, onContinue, onDramaList);
+
+    public void ShowGameEnd(Action? onRestartChapter, Action? onRestartEpisode, Action? onSelectSeason, Action? onDramaList) =>
+        _view.Modals.ShowGameEnd(onRestartChapter, onRestartEpisode, onSelectSeason, onDramaList);
+
+    /// <summary>The back key for the topmost dialog; true when it went away.</summary>
+    public bool TryCloseTopmost() => _view.Modals.TryCloseTopmost();
+
+    public void HideBacklog() => _view.Backlog.SetVisible(false);
+
+    /// <summary>Opens the backlog unless it is blank, and tells the shell, which pauses the story behind it.</summary>
+    public void OnBacklogVisible(bool visible)
+    {
+        if (Listener is not { } listener)
+            return;
+        if (visible)
+        {
+            var text = listener.GetBacklogText();
+            visible = !string.IsNullOrWhiteSpace(text);
+            if (visible)
+                _view.ShowBacklog(text!);
+        }
+        listener.OnBacklogVisible(visible);
+    }
+
+    public void RenderTo(RenderTarget target) => _view.RenderTo(target);
+
+    public void SetVisible(bool visible) => _view.Visible = visible;
+
+    private int PriceOf(string? purchaseID) => Listener?.GetQuestionPrice(purchaseID) ?? 0;
+}

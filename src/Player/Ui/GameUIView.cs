@@ -1,0 +1,40 @@
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>The story screen: text box and choices, the backlog over them, and the story's dialogs on top.</summary>
+public sealed class GameUIView : Layer
+{
+    public GameUIView()
+    {
+        var page = new Column { Gap = 0 };
+        var above = new Layer { Grow = 1 };
+        above.Add(Questions);
+        page.Add(above, TextBox);
+        Add(page, Backlog, Modals);
+    }
+
+    public GameTextUI TextBox { get; } = new();
+    public QuestionUI Questions { get; } = new();
+    public BacklogUI Backlog { get; } = new();
+    public GameModalUI Modals { get; } = new();
+
+    public bool JapaneseLayout
+    {
+        get => TextBox.JapaneseLayout;
+        set => TextBox.JapaneseLayout = Questions.JapaneseLayout = value;
+    }
+
+    public void ShowBacklog(string text)
+    {
+        Backlog.SetVisible(true);
+        Backlog.SetContent(text);
+    }
+
+    /// <summary>Draws the screen alone, with its line complete.</summary>
+    public void RenderTo(RenderTarget target)
+    {
+        TextBox.CompleteText();
+        Screen?.DrawLayer(this, target.BeginDrawing(), target.Width, target.Height);
+    }
+}

@@ -1,0 +1,21 @@
+namespace Storvane.Player;
+
+/// <summary>What the in-story screen asks of the shell and tells it.</summary>
+public interface IGameUIListener
+{
+    /// <summary>The price of an option now; below 1 it costs nothing, also because it was bought before.</summary>
+    int GetQuestionPrice(string? purchaseId);
+
+    /// <summary>Buys an option. The continuation runs only after the purchase has succeeded.</summary>
+    void PurchaseQuestion(string? purchaseId, Action onPurchased);
+
+    /// <summary>The story's text so far.</summary>
+    string? GetBacklogText();
+
+    void OnTextBoxVisible(bool visible);
+
+    void OnQuestionsVisible(bool visible);
+
+    /// <summary>The story has to pause while the backlog is open.</summary>
+    void OnBacklogVisible(bool visible);
+}

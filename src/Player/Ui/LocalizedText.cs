@@ -1,0 +1,39 @@
+using System.Runtime.CompilerServices;
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>A message in the reader's language: its key, which turns into the text of the table in use.</summary>
+public sealed class LocalizedText(string? key)
+{
+    private static readonly ConditionalWeakTable<Label, List<LocalizedText>> Labels = [];
+    private static Dictionary<string, string?>? _texts;
+
+    /// <summary>The text for the key; the key itself while there is none, so that a gap is seen but harmless.</summary>
+    public string Value => key is null ? "" : _texts?.GetValueOrDefault(key) ?? key;
+
+    public static implicit operator string(LocalizedText? text) => text?.Value ?? "";
+
+    public static bool HasKey(string key) => _texts?.ContainsKey(key) == true;
+
+    /// <summary>Takes the label's text as a key and keeps the label in the reader's language from now on.</summary>
+    public static void LocalizeLabel(Label? label)
+    {
+        if (label is null)
+            return;
+        var text = new LocalizedText(label.Text);
+        Labels.GetOrCreateValue(label).Add(text);
+        label.Text = text.Value;
+    }
+
+    public static void Unregister(Label label) => Labels.Remove(label);
+
+    /// <summary>Installs the texts of a language and rewrites every label that was localised.</summary>
+    public static void SetI18N(IReadOnlyDictionary<string, string?> texts)
+    {
+        _texts = texts.ToDictionary(text => text.Key, text => text.Value?.Replace("\\n", "\n"));
+        foreach (var (label, keys) in Labels)
+            foreach (var text in keys)
+                label.Text = text.Value;
+    }
+}

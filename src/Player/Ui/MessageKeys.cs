@@ -1,0 +1,28 @@
+namespace Storvane.Player;
+
+/// <summary>The keys of the texts that the in-story screen takes from the language's table.</summary>
+public static class MessageKeys
+{
+    public const string Ok = "BUTTON_OK";
+    public const string Yes = "BUTTON_YES";
+    public const string No = "BUTTON_NO";
+    public const string Submit = "BUTTON_SUBMIT";
+    public const string Continue = "BUTTON_CONTINUE";
+    public const string StoryList = "BUTTON_STORY_LIST";
+    public const string ChapterEnd = "CHAPTER_END_MESSAGE";
+    public const string RestartFree = "RESTART_CHAPTER_FREE";
+    public const string RestartTicket = "RESTART_CHAPTER_TICKET";
+    public const string GameEnd = "GAME_END_MESSAGE";
+    public const string RestartChapter = "RESTART_CHAPTER";
+    public const string RestartEpisode = "RESTART_EPISODE";
+    public const string SelectSeason = "BUTTON_SELECT_SEASON";
+    public const string Seasons = "SEASON_SELECTION_TITLE";
+
+    /// <summary>A button whose caption is a key.</summary>
+    internal static Host.Button Button(string key, Host.ButtonLook look, Action? clicked)
+    {
+        var button = new Host.Button(key, look, clicked);
+        LocalizedText.LocalizeLabel(button.Caption);
+        return button;
+    }
+}

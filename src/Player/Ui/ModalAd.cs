@@ -1,0 +1,21 @@
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>A banner as wide as its room: a tap on it follows it, the cross closes it.</summary>
+public sealed class ModalAd : Column
+{
+    public ModalAd(Texture texture, Action<bool> onResult)
+    {
+        Margin = new Edges(Theme.Padding);
+        MaxWidth = 110 * Theme.Step;
+        Vertical = Align.Center;
+        FadeTime = Theme.Gentle;
+
+        var close = Button.WithIcon(Icons.Close, ButtonLook.Glass, () => onResult(false));
+        close.Horizontal = Align.End;
+        var banner = new Button(new ButtonLook(Theme.Panel, Theme.Paper), () => onResult(true));
+        banner.Add(new Image { Texture = texture, Fit = ImageFit.Contain, Radius = Theme.Radius });
+        Add(close, banner);
+    }
+}

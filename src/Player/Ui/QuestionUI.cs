@@ -1,0 +1,43 @@
+using System.Numerics;
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>The options of a question, one button each. It knows prices only to show them.</summary>
+public sealed class QuestionUI : Layer
+{
+    private readonly Column _choices = new();
+
+    public QuestionUI()
+    {
+        Padding = new Edges(Theme.Padding, 0);
+        MaxWidth = 84 * Theme.Step;
+        Vertical = Align.Center;
+        Visible = false;
+        FadeTime = Theme.Gentle;
+        FadeSlide = new Vector2(0, 2 * Theme.Step);
+        _choices.Padding = new Edges(Theme.Padding / 2);
+        Add(new ScrollView(_choices));
+    }
+
+    /// <summary>Whether the texts are broken after <see cref="JapaneseCharsPerLine"/> characters.</summary>
+    public bool JapaneseLayout { get; set; }
+
+    public int JapaneseCharsPerLine { get; set; } = 18;
+
+    public void SetPanelActive(bool active) => Visible = active;
+
+    public void AddChoice(string? text, int price, string? label, Action clicked)
+    {
+        text ??= "";
+        if (JapaneseLayout)
+            text = StoryText.BreakJapanese(text, JapaneseCharsPerLine);
+        _choices.Add(new QuestionChoiceUI(text, price, isChat: label == "ai", wraps: !JapaneseLayout, clicked));
+    }
+
+    public void ClearChoices()
+    {
+        _choices.Clear();
+        SetPanelActive(false);
+    }
+}

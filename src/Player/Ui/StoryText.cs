@@ -1,0 +1,14 @@
+namespace Storvane.Player;
+
+/// <summary>Prepares story text for labels.</summary>
+public static class StoryText
+{
+    private const char NoBreakSpace = '\u00A0';
+
+    /// <summary>Keeps a short text, such as a name, on one line.</summary>
+    public static string NoBreakSpaces(string text) => text.Replace(' ', NoBreakSpace);
+
+    /// <summary>Plain Japanese text in lines of so many characters, which a label doesn't break again.</summary>
+    public static string BreakJapanese(string text, int charsPerLine) =>
+        charsPerLine < 1 ? text : NoBreakSpaces(JpLineBreaker.BreakLines(new TypewriterText(text).GetPlainText(), charsPerLine));
+}

@@ -1,0 +1,63 @@
+using Storvane.Host;
+using Storvane.Tests;
+using Xunit;
+
+namespace Storvane.Player.Tests.Ui;
+
+public sealed class ModalUITests
+{
+    private readonly GameModalUI _modals = new();
+    private readonly List<string> _answers = [];
+
+    [Fact]
+    public void TheNewestDialogShowsAndAnswersOnce()
+    {
+        _modals.ShowMessage("first", "", () => _answers.Add("first"));
+        var first = Assert.Single(_modals.Children);
+        _modals.ShowYesNoModal(null, "", () => _answers.Add("yes"), () => _answers.Add("no"));
+        Assert.Equal([false, true], _modals.Children.Select(view => view.Visible));
+
+        var reader = new Reader(_modals);
+        var no = Find(_modals.Children[1], MessageKeys.No);
+        reader.Tap(no);
+        no.Clicked!();
+        Assert.True(first.Visible);
+        Assert.True(_modals.TryCloseTopmost());
+        Assert.False(_modals.TryCloseTopmost());
+        Assert.Equal(["no", "first"], _answers);
+        Assert.False(_modals.Visible);
+    }
+
+    [Fact]
+    public void TheEndOfAChapterStaysUntilEverythingCloses()
+    {
+        _modals.ShowChapterEnd(true, () => _answers.Add("restart"), () => _answers.Add("continue"), null);
+        var end = _modals.Children[0];
+        Find(end, MessageKeys.Continue).Clicked!();
+        Find(end, MessageKeys.Continue).Clicked!();
+        Assert.False(_modals.TryCloseTopmost());
+        _modals.ShowMessage(null, "", () => _answers.Add("ok"));
+        Assert.True(_modals.TryCloseTopmost());
+        Assert.True(end.Visible);
+        _modals.ShowMessage(null, "", () => _answers.Add("never"));
+        _modals.CloseAll();
+        Assert.False(_modals.HasModals);
+        Assert.Equal(["continue", "continue", "ok"], _answers);
+        Assert.Throws<InvalidOperationException>(() => Find(end, MessageKeys.StoryList));
+    }
+
+    [Fact]
+    public void ABannerWithoutAPictureCountsAsClosed()
+    {
+        _modals.ShowBannerModal(null, () => _answers.Add("follow"), () => _answers.Add("close"));
+        Assert.False(_modals.HasModals);
+        _modals.ShowBannerModal(Texture.White, () => _answers.Add("follow"), () => _answers.Add("close"));
+        _modals.CloseTopmost();
+        Assert.Equal(["close", "close"], _answers);
+    }
+
+    private static Button Find(Control view, string caption) => All(view).OfType<Button>().First(button => button.Caption?.Text == caption);
+
+    private static IEnumerable<Control> All(Control control) =>
+        control is Container container ? container.Children.SelectMany(All).Prepend(control) : [control];
+}

@@ -1,0 +1,105 @@
+using SkiaSharp;
+using Storvane.Host;
+using Storvane.Tests;
+using Xunit;
+
+namespace Storvane.Player.Tests.Ui;
+
+/// <summary>Every state of the story screen side by side, to be looked at.</summary>
+public sealed class ScreenSheetTests
+{
+    private const int Space = 20;
+
+    private static readonly Action<GameUIView, GameUIBridge, Language>[] States =
+    [
+        (_, bridge, language) => Say(bridge, language.Speaker, language.Line, ready: true),
+        (_, bridge, language) => Say(bridge, null, language.LongLine, ready: true),
+        (view, bridge, language) =>
+        {
+            Say(bridge, language.Speaker, language.Line, ready: false);
+            bridge.SetAutoIndicator(true);
+            bridge.AddQuestion(language.Choices[0], null, null, () => { });
+            bridge.AddQuestion(language.Choices[1], "letter", null, () => { });
+            bridge.AddQuestion(language.Choices[2], null, "ai", () => { });
+        },
+        (_, bridge, language) =>
+        {
+            bridge.SubmitHandler = _ => { };
+            bridge.SetText(language.Speaker, language.Line);
+            bridge.SetTextBoxVisible(true);
+        },
+        (_, bridge, language) => bridge.ShowPopup(language.Speaker, language.Popup, () => { }),
+        (_, bridge, language) => bridge.ShowYesNoModal(null, language.Popup, () => { }, () => { }),
+        (_, bridge, _) => bridge.ShowChapterEnd(false, () => { }, () => { }, () => { }),
+        (_, bridge, _) => bridge.ShowGameEnd(() => { }, () => { }, () => { }, () => { }),
+        (_, bridge, _) => bridge.ShowBannerModal(Banner(), () => { }, () => { }),
+        (_, bridge, _) => bridge.OnBacklogVisible(true),
+    ];
+
+    [Theory]
+    [InlineData("en", "portrait", 540, 960)]
+    [InlineData("ru", "portrait", 540, 960)]
+    [InlineData("ja", "portrait", 540, 960)]
+    [InlineData("en", "landscape", 960, 540)]
+    [InlineData("ru", "landscape", 960, 540)]
+    [InlineData("ja", "landscape", 960, 540)]
+    public void ShowsEveryState(string code, string shape, int width, int height)
+    {
+        var language = Language.For(code);
+        LocalizedText.SetI18N(language.Interface);
+        var columns = width > height ? 4 : 6;
+        var rows = (States.Length + columns) / columns;
+        using var sheet = SKSurface.Create(new SKImageInfo(columns * (width + Space), rows * (height + Space)));
+        sheet.Canvas.Clear(SKColors.White);
+        for (var i = 0; i <= States.Length; i++)
+        {
+            using var picture = SKSurface.Create(new SKImageInfo(width, height));
+            (i % 3 == 1 ? (Action<SKCanvas, int, int>)Backdrop.Dawn : Backdrop.Night)(picture.Canvas, width, height);
+            var screen = new Screen();
+            if (i < States.Length)
+            {
+                var view = new GameUIView { JapaneseLayout = code == "ja" };
+                var bridge = new GameUIBridge(view) { Listener = new Shop { Backlog = language.Backlog } };
+                bridge.SetBoxOpacity(new EngineSettings().textBackgroundAlpha);
+                screen.Add(view);
+                States[i](view, bridge, language);
+            }
+            else
+            {
+                screen.Add(Seasons(language));
+            }
+            for (var frame = 0; frame < 3; frame++)
+            {
+                screen.Draw(picture.Canvas, width, height);
+                screen.Update(new Input(), 1);
+            }
+            (i % 3 == 1 ? (Action<SKCanvas, int, int>)Backdrop.Dawn : Backdrop.Night)(picture.Canvas, width, height);
+            screen.Draw(picture.Canvas, width, height);
+            sheet.Canvas.DrawSurface(picture, i % columns * (width + Space) + Space / 2, i / columns * (height + Space) + Space / 2);
+        }
+        Pictures.Save($"story-screen-{shape}-{code}", sheet.Snapshot());
+    }
+
+    private static void Say(GameUIBridge bridge, string? speaker, string line, bool ready)
+    {
+        bridge.SetText(speaker, line);
+        bridge.SetTextBoxVisible(true);
+        bridge.SetReadyIndicator(ready);
+    }
+
+    private static SeasonSelectionUI Seasons(Language language)
+    {
+        var seasons = new SeasonSelectionUI { Visible = true };
+        seasons.SetCloseButtonVisible(true);
+        seasons.SetSeasons([.. language.Choices.Select((title, i) => new SeasonEntry($"{i}", i == 1 ? language.Speaker : title, i == 2 ? null : Banner(), null))]);
+        seasons.SelectSeason("1");
+        return seasons;
+    }
+
+    private static Texture Banner()
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(900, 500));
+        Backdrop.Dawn(surface.Canvas, 900, 500);
+        return new Texture(surface.Snapshot());
+    }
+}

@@ -1,0 +1,91 @@
+using Storvane.Host;
+using Storvane.Tests;
+using Xunit;
+
+namespace Storvane.Player.Tests.Ui;
+
+public sealed class StoryTextTests
+{
+    [Theory]
+    [InlineData("the quick brown fox jumps", 10, "the quick|brown fox|jumps")]
+    [InlineData("hello world", 5, "hello|world")]
+    [InlineData("one\ntwo", 20, "one|two")]
+    [InlineData("ab  cd", 3, "ab |cd")]
+    [InlineData("abcdefghij klm", 4, "abcd|efgh|ij|klm")]
+    [InlineData("", 5, "")]
+    public void BacklogLinesBreakAtSpacesAndLoseNothing(string text, int charsPerLine, string lines) =>
+        Assert.Equal(lines, string.Join('|', DynamicVScrollText.Split(text, charsPerLine)));
+
+    [Theory]
+    [InlineData("a <b>b</b> <color=#fff>c</color><size=3>d</size>", "a b cd")]
+    [InlineData("<u>a</u> < b", "<u>a</u> < b")]
+    public void TheBacklogDropsTagsOfStyle(string text, string shown) => Assert.Equal(shown, BacklogUI.StripMarkup(text));
+
+    [Fact]
+    public void ALongBacklogLosesAllItsTags() =>
+        Assert.DoesNotContain("<", BacklogUI.StripMarkup(string.Concat(Enumerable.Repeat("<b>a</b>", 2000))));
+
+    [Fact]
+    public void ALineTypesItselfOutAndATapCompletesIt()
+    {
+        var box = new GameTextUI();
+        var reader = new Reader(box);
+        box.SetText("Last <b>stop</b>, everybody out.");
+        box.SetPanelActive(true);
+        reader.Do(new Input());
+        Assert.False(box.IsTextComplete);
+        Assert.True(box.CompleteText());
+        Assert.False(box.CompleteText());
+        box.SetText("Again");
+        for (var i = 0; i < 3; i++)
+            reader.Do(new Input());
+        Assert.True(box.IsTextComplete); // 5 letters at 100 a second
+        box.SetText("And again");
+        box.SetPanelActive(false);
+        Assert.True(box.IsTextComplete);
+    }
+
+    [Fact]
+    public void LabelsFollowTheLanguage()
+    {
+        var label = new Label("GREETING", Theme.Body);
+        LocalizedText.SetI18N(new Dictionary<string, string?>());
+        LocalizedText.LocalizeLabel(label);
+        Assert.Equal("GREETING", label.Text);
+        LocalizedText.SetI18N(new Dictionary<string, string?> { ["GREETING"] = "Good\\nmorning", ["EMPTY"] = null });
+        Assert.Equal("Good\nmorning", label.Text);
+        Assert.True(LocalizedText.HasKey("EMPTY"));
+        Assert.Equal("EMPTY", new LocalizedText("EMPTY").Value);
+        LocalizedText.Unregister(label);
+        LocalizedText.SetI18N(new Dictionary<string, string?>());
+        Assert.Equal("Good\nmorning", label.Text);
+    }
+
+    [Fact]
+    public void TheSelectedSeasonStaysSelectedAndInert()
+    {
+        var picked = new List<string>();
+        var seasons = new SeasonSelectionUI { Visible = true };
+        seasons.SelectSeason("2");
+        seasons.SetSeasons([.. new[] { "1", "2", "3", "4" }.Select(id => new SeasonEntry(id, null, null, () => picked.Add(id)))]);
+        var reader = new Reader(seasons);
+        reader.Tap(360, 300);
+        reader.Tap(360, 600);
+        Assert.Equal(["1"], picked);
+    }
+
+    [Fact]
+    public void EachTapPlaysOneEffect()
+    {
+        var effect = new TapEffect();
+        var reader = new Reader(effect);
+        reader.Tap(10, 10);
+        reader.Do(new Input());
+        reader.Tap(500, 10);
+        Assert.Equal(2, effect.Count);
+        Assert.False(reader.Screen.Covers(Reader.Pixel(10, 10)));
+        effect.Enabled = false;
+        reader.Tap(10, 10);
+        Assert.Equal(2, effect.Count);
+    }
+}
