@@ -7,7 +7,7 @@ namespace Storvane.Player;
 /// <summary>A long text in rows of one line, of which only those in view exist.</summary>
 public sealed class DynamicVScrollText : Layer
 {
-    private const float LargestSize = 30;
+    private const float LargestSize = Theme.BodyText;
     private const float SmallestSize = 20;
 
     /// <summary>The size that the length of a line is counted in; the letters are then as large as fits.</summary>

@@ -26,6 +26,7 @@ public sealed class GameTextUI : Column
     private readonly TextField _input = new();
     private readonly Column _inputPlate;
     private readonly Button _auto;
+    private readonly Button _close;
     private readonly Icon _ready = new(Icons.Down, Theme.Amber) 
     {
         Horizontal = Align.End,
@@ -37,6 +38,7 @@ public sealed class GameTextUI : Column
     private TypewriterText? _typing;
     private float _typingElapsed;
     private float _readyElapsed;
+    private bool _isReady;
     private SKColor _halo;
 
     public GameTextUI()
@@ -61,8 +63,9 @@ public sealed class GameTextUI : Column
         speakerRoom.Add(_speakerPlate);
 
         _auto = SmallIcon(Icons.Play, () => AutoClicked?.Invoke());
+        _close = SmallIcon(Icons.Close, () => CloseClicked?.Invoke());
         var head = new Row { Gap = Theme.Step, MinHeight = SmallButton };
-        head.Add(speakerRoom, SmallIcon(Icons.Lines, () => BacklogClicked?.Invoke()), _auto, SmallIcon(Icons.Close, () => CloseClicked?.Invoke()));
+        head.Add(speakerRoom, SmallIcon(Icons.Lines, () => BacklogClicked?.Invoke()), _auto, _close);
 
         _textPlate = new Layer { Background = Theme.Panel, Padding = new Edges(Theme.Padding, 3 * Theme.Step), MinHeight = 30 * Theme.Step };
         _textPlate.Add(_text, _ready);
@@ -79,6 +82,18 @@ public sealed class GameTextUI : Column
     public Action? AutoClicked { get; set; }
     public Action? CloseClicked { get; set; }
     public Action? BacklogClicked { get; set; }
+
+    /// <summary>While a question is open no tap goes on, nor would one bring the text back if the reader put it away.</summary>
+    public bool IsAsking
+    {
+        get;
+        set
+        {
+            field = value;
+            _close.Visible = !value;
+            SetReadyIconVisible(_isReady);
+        }
+    }
 
     /// <summary>False shows every line whole at once.</summary>
     public bool UseTypeAnimation { get; set; } = true;
@@ -164,7 +179,11 @@ public sealed class GameTextUI : Column
 
     public void SetAutoMode(bool on) => SetLook(_auto, on ? ButtonLook.Main : ButtonLook.Glass, on ? Icons.Pause : Icons.Play);
 
-    public void SetReadyIconVisible(bool visible) => _ready.Visible = visible;
+    public void SetReadyIconVisible(bool visible)
+    {
+        _isReady = visible;
+        _ready.Visible = visible && !IsAsking;
+    }
 
     protected override void Tick(Input input, float seconds)
     {

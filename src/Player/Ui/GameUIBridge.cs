@@ -9,12 +9,16 @@ namespace Storvane.Player;
 public sealed class GameUIBridge : IContentView, IRenderLayer
 {
     private readonly GameUIView _view;
+    private bool _auto;
 
-    public GameUIBridge(GameUIView view)
+    public GameUIBridge(GameUIView view, Content content)
     {
         _view = view;
+        view.TextBox.AutoClicked = () => content.SetAutoMode(!_auto);
+        view.TextBox.CloseClicked = content.Pause;
         view.TextBox.BacklogClicked = () => OnBacklogVisible(true);
         view.Backlog.Closed = () => OnBacklogVisible(false);
+        content.View = this;
     }
 
     /// <summary>The shell; set before a chapter plays.</summary>
@@ -53,19 +57,25 @@ public sealed class GameUIBridge : IContentView, IRenderLayer
 
     public void CompleteTyping() => _view.TextBox.CompleteText();
 
-    public void SetAutoIndicator(bool auto) => _view.TextBox.SetAutoMode(auto);
+    public void SetAutoIndicator(bool auto)
+    {
+        _auto = auto;
+        _view.TextBox.SetAutoMode(auto);
+    }
 
     public void SetReadyIndicator(bool ready) => _view.TextBox.SetReadyIconVisible(ready);
 
     public void ClearQuestions()
     {
         _view.Questions.ClearChoices();
+        _view.TextBox.IsAsking = false;
         Listener?.OnQuestionsVisible(false);
     }
 
     public void AddQuestion(string? text, string? purchaseID, string? label, Action onChoice)
     {
         _view.Questions.SetPanelActive(true);
+        _view.TextBox.IsAsking = true;
         Listener?.OnQuestionsVisible(true);
         _view.Questions.AddChoice(text, PriceOf(purchaseID), label, () => ProcessQuestion(purchaseID, onChoice));
     }

@@ -10,13 +10,13 @@ public sealed class QuestionUI : Layer
 
     public QuestionUI()
     {
-        Padding = new Edges(Theme.Padding, 0);
+        Padding = new Edges(Theme.Step, 0);
         MaxWidth = 84 * Theme.Step;
         Vertical = Align.Center;
         Visible = false;
         FadeTime = Theme.Gentle;
         FadeSlide = new Vector2(0, 2 * Theme.Step);
-        _choices.Padding = new Edges(Theme.Padding / 2);
+        _choices.Padding = new Edges(Theme.Padding + Theme.Step); // room for the shadows
         Add(new ScrollView(_choices));
     }
 

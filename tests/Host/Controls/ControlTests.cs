@@ -13,39 +13,39 @@ public sealed class ControlTests
         var below = new Button("below", ButtonLook.Plain, () => taps.Add("below")) { Vertical = Align.Center };
         var plate = new Layer { Background = Theme.Panel, Vertical = Align.Center, Height = 300 };
         var above = new Button("above", ButtonLook.Plain, () => taps.Add("above")) { Vertical = Align.Center };
-        var reader = new Reader(below, plate, above);
+        var hand = new Hand(below, plate, above);
 
-        reader.Tap(360, 640);
+        hand.Tap(360, 640);
         above.Visible = false;
-        reader.Tap(360, 640); // the plate lets it through
+        hand.Tap(360, 640); // the plate lets it through
         plate.TakesHits = true;
-        reader.Tap(360, 640);
+        hand.Tap(360, 640);
 
         Assert.Equal(["above", "below"], taps);
-        Assert.True(reader.Screen.Covers(Reader.Pixel(360, 640)));
-        Assert.False(reader.Screen.Covers(Reader.Pixel(360, 100)));
+        Assert.True(hand.Screen.Covers(Hand.Pixel(360, 640)));
+        Assert.False(hand.Screen.Covers(Hand.Pixel(360, 100)));
     }
 
     [Fact]
     public void ATurnedOrScaledControlIsHitWhereItShows()
     {
         var button = new Button(ButtonLook.Plain) { Width = 400, Height = 20, Vertical = Align.Center, Turn = 90, Offset = new Vector2(50, 0) };
-        var reader = new Reader(button);
-        Assert.True(reader.Screen.Covers(Reader.Pixel(410, 800)));
-        Assert.False(reader.Screen.Covers(Reader.Pixel(500, 640)));
+        var hand = new Hand(button);
+        Assert.True(hand.Screen.Covers(Hand.Pixel(410, 800)));
+        Assert.False(hand.Screen.Covers(Hand.Pixel(500, 640)));
         button.UprightTurn = 90;
-        Assert.False(reader.Screen.Covers(Reader.Pixel(410, 640)));
+        Assert.False(hand.Screen.Covers(Hand.Pixel(410, 640)));
     }
 
     [Fact]
     public void ALeavingControlTakesNoTapsWhileItFades()
     {
         var button = new Button("bye", ButtonLook.Plain) { FadeTime = 0.2f, Vertical = Align.Center };
-        var reader = new Reader(button);
-        reader.Do(new Input());
+        var hand = new Hand(button);
+        hand.Do(new Input());
         button.Visible = false;
-        reader.Do(new Input());
-        Assert.False(reader.Screen.Covers(Reader.Pixel(360, 640)));
+        hand.Do(new Input());
+        Assert.False(hand.Screen.Covers(Hand.Pixel(360, 640)));
     }
 
     [Fact]
@@ -56,7 +56,7 @@ public sealed class ControlTests
         var gone = new Layer { Width = 500, Visible = false };
         var row = new Row { Gap = 10, Padding = new Edges(20, 0) };
         row.Add(fixedOne, gone, one, two);
-        _ = new Reader(row);
+        _ = new Hand(row);
         Assert.Equal((130f, 186.67f, 326.67f, 373.33f), (one.Box.Left, R(one.Box.Width), R(two.Box.Left), R(two.Box.Width)));
         static float R(float value) => MathF.Round(value, 2);
     }
@@ -71,20 +71,20 @@ public sealed class ControlTests
             (row, index) => (row.Caption!.Text, row.Clicked) = ($"{index}", () => tapped = index));
         list.Load(1000);
         list.ScrollToEnd();
-        var reader = new Reader(list);
+        var hand = new Hand(list);
         Assert.Equal(100_000 - 1280, list.Position);
         Assert.InRange(made, 13, 15);
 
         list.Position = 0;
-        reader.Look();
-        reader.Drag(list.Children[5], 0, -250);
+        hand.Look();
+        hand.Drag(list.Children[5], 0, -250);
         Assert.Equal((-1, true), (tapped, list.Position >= 250));
 
         list.Position = 500;
-        reader.Look();
-        reader.Tap(360, 50);
+        hand.Look();
+        hand.Tap(360, 50);
         Assert.Equal(5, tapped);
-        reader.Do(new Input { Pointer = Reader.Pixel(360, 50), Wheel = -1 });
+        hand.Do(new Input { Pointer = Hand.Pixel(360, 50), Wheel = -1 });
         Assert.True(list.Position > 500);
     }
 
@@ -94,22 +94,22 @@ public sealed class ControlTests
         var submitted = "";
         var field = new TextField { Limit = 8, Accepts = c => c != '<' };
         field.Submitted = () => submitted = field.Text;
-        var reader = new Reader(field);
+        var hand = new Hand(field);
 
-        reader.Type("lost");
+        hand.Type("lost");
         Assert.Equal("", field.Text);
-        reader.Tap(field);
-        reader.Type("<Мира🏮");
-        reader.Type("", EditKey.Backspace, EditKey.Home, EditKey.Delete);
-        reader.Type("К", EditKey.End);
-        reader.Type("123456", EditKey.Enter);
+        hand.Tap(field);
+        hand.Type("<Мира🏮");
+        hand.Type("", EditKey.Backspace, EditKey.Home, EditKey.Delete);
+        hand.Type("К", EditKey.End);
+        hand.Type("123456", EditKey.Enter);
         Assert.Equal(("Кира1234", "Кира1234"), (field.Text, submitted));
-        reader.Type("", EditKey.SelectAll, EditKey.Backspace);
+        hand.Type("", EditKey.SelectAll, EditKey.Backspace);
         Assert.Equal("", field.Text);
 
-        Assert.True(reader.GoBack());
-        Assert.False(reader.GoBack());
-        reader.Type("late");
+        Assert.True(hand.GoBack());
+        Assert.False(hand.GoBack());
+        hand.Type("late");
         Assert.Equal("", field.Text);
     }
 
@@ -122,16 +122,16 @@ public sealed class ControlTests
         var choice = new DropDown(["a", "b", "c"]) { Selected = 0, Changed = value => heard.Add(value) };
         var column = new Column();
         column.Add(toggle, slider, choice);
-        var reader = new Reader(column);
+        var hand = new Hand(column);
 
         (toggle.Value, slider.Value, choice.Selected) = (true, 5, 0);
         Assert.Empty(heard);
-        reader.Tap(toggle);
-        reader.Drag(slider, 1000, 0);
-        reader.Tap(choice);
-        reader.Tap(choice.Box.MidX, choice.Box.Bottom + 2 * Theme.Step + 1.5f * Theme.Touch);
-        reader.Tap(choice);
-        Assert.True(reader.GoBack());
+        hand.Tap(toggle);
+        hand.Drag(slider, 1000, 0);
+        hand.Tap(choice);
+        hand.Tap(choice.Box.MidX, choice.Box.Bottom + 2 * Theme.Step + 1.5f * Theme.Touch);
+        hand.Tap(choice);
+        Assert.True(hand.GoBack());
         Assert.Equal([false, 10f, 1], heard);
     }
 }

@@ -1,9 +1,7 @@
 using System.Numerics;
-using SDL;
 using SkiaSharp;
 using Storvane.Tests;
 using Xunit;
-using static SDL.SDL3;
 
 namespace Storvane.Host.Tests.Window;
 
@@ -26,7 +24,7 @@ public sealed class WindowTests
         });
 
         Frame();
-        Click(20, 30);
+        Mouse.Click(20, 30);
         Frame();
         Frame();
 
@@ -38,14 +36,5 @@ public sealed class WindowTests
 
         void Frame() => window.RunFrame(1 / 30.0, canvas =>
             renderer.Draw(square, new Camera(new Vector2(180, 320), 320, window.Width, window.Height), canvas));
-    }
-
-    private static unsafe void Click(float x, float y)
-    {
-        SDL_Event e = default;
-        e.button = new SDL_MouseButtonEvent { type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button = 1, x = x, y = y, down = true };
-        SDL_PushEvent(&e);
-        e.button.type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP;
-        SDL_PushEvent(&e);
     }
 }

@@ -10,12 +10,12 @@ public sealed class GameUIBridgeTests
     private readonly GameUIView _view = new();
     private readonly Shop _shop = new();
     private readonly GameUIBridge _bridge;
-    private readonly Reader _reader;
+    private readonly Hand _hand;
 
     public GameUIBridgeTests()
     {
-        _bridge = new GameUIBridge(_view) { Listener = _shop };
-        _reader = new Reader(_view);
+        _bridge = new GameUIBridge(_view, new Content(new Engine(new Input()))) { Listener = _shop };
+        _hand = new Hand(_view);
         _view.TextBox.UseTypeAnimation = false;
     }
 
@@ -25,12 +25,12 @@ public sealed class GameUIBridgeTests
         var chosen = new List<string>();
         _bridge.AddQuestion("free", null, null, () => chosen.Add("free"));
         _bridge.AddQuestion("paid", "letter", null, () => chosen.Add("paid"));
-        _reader.Look();
-        _reader.Tap(Choice("paid"));
+        _hand.Look();
+        _hand.Tap(Choice("paid"));
         Assert.Empty(chosen);
-        _reader.Tap(Choice("paid")); // refused or failed: a second tap starts over
+        _hand.Tap(Choice("paid")); // refused or failed: a second tap starts over
         _shop.Purchase!();
-        _reader.Tap(Choice("free"));
+        _hand.Tap(Choice("free"));
         _bridge.ClearQuestions();
         Assert.Equal(["paid", "free"], chosen);
         Assert.Equal(["questions True", "questions True", "buy letter", "buy letter", "questions False"], _shop.Heard);
@@ -41,14 +41,14 @@ public sealed class GameUIBridgeTests
     {
         _bridge.SetText("Mira", "Last stop.");
         _bridge.SetTextBoxVisible(true);
-        _reader.Do(new Input());
-        Assert.False(_reader.Screen.Covers(Reader.Pixel(360, 1150)));
+        _hand.Do(new Input());
+        Assert.False(_hand.Screen.Covers(Hand.Pixel(360, 1150)));
         _bridge.AddQuestion("Open it", null, null, () => { });
-        _reader.Do(new Input());
-        Assert.True(_reader.Screen.Covers(PixelOf(Choice("Open it"))));
+        _hand.Do(new Input());
+        Assert.True(_hand.Screen.Covers(PixelOf(Choice("Open it"))));
         _bridge.ShowPopup(null, "Wait", () => { });
-        _reader.Look();
-        Assert.True(_reader.Screen.Covers(Reader.Pixel(360, 1150)));
+        _hand.Look();
+        Assert.True(_hand.Screen.Covers(Hand.Pixel(360, 1150)));
     }
 
     [Fact]
@@ -71,7 +71,7 @@ public sealed class GameUIBridgeTests
         _view.TextBox.UseTypeAnimation = true;
         _bridge.SetText(null, "Last stop.");
         _bridge.SetTextBoxVisible(true);
-        _reader.Do(new Input());
+        _hand.Do(new Input());
         var before = _view.TextBox.Box;
         using var picture = new RenderTarget(1280, 720);
         _bridge.RenderTo(picture);
@@ -91,10 +91,10 @@ public sealed class GameUIBridgeTests
         _bridge.AddQuestion("", null, null, () => { });
         _bridge.AddQuestion("", "letter", null, () => { });
         for (var i = 0; i < 10; i++)
-            _reader.Do(new Input());
+            _hand.Do(new Input());
         using var surface = SKSurface.Create(new SKImageInfo(720, 1280));
         surface.Canvas.Clear(new SKColor(grey, grey, grey));
-        _reader.Screen.Draw(surface.Canvas, 720, 1280);
+        _hand.Screen.Draw(surface.Canvas, 720, 1280);
         using var pixels = SKBitmap.FromImage(surface.Snapshot());
         Assert.True(Contrast(Theme.Paper, pixels.GetPixel(400, 1200)) >= 4.5);
         Assert.True(Contrast(Theme.Amber, pixels.GetPixel(400, 1200)) >= 4.5 || grey == 0xFF);
@@ -110,7 +110,7 @@ public sealed class GameUIBridgeTests
         static double Linear(byte value) => value <= 10 ? value / 255.0 / 12.92 : Math.Pow((value / 255.0 + 0.055) / 1.055, 2.4);
     }
 
-    private static System.Numerics.Vector2 PixelOf(Control control) => Reader.Pixel(control.Box.MidX, control.Box.MidY);
+    private static System.Numerics.Vector2 PixelOf(Control control) => Hand.Pixel(control.Box.MidX, control.Box.MidY);
 
     private IEnumerable<QuestionChoiceUI> Choices() => All(_view.Questions).OfType<QuestionChoiceUI>();
 

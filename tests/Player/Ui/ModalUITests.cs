@@ -9,6 +9,9 @@ public sealed class ModalUITests
     private readonly GameModalUI _modals = new();
     private readonly List<string> _answers = [];
 
+    /// <summary>Without texts, buttons show their keys.</summary>
+    public ModalUITests() => LocalizedText.SetI18N(new Dictionary<string, string?>());
+
     [Fact]
     public void TheNewestDialogShowsAndAnswersOnce()
     {
@@ -17,9 +20,9 @@ public sealed class ModalUITests
         _modals.ShowYesNoModal(null, "", () => _answers.Add("yes"), () => _answers.Add("no"));
         Assert.Equal([false, true], _modals.Children.Select(view => view.Visible));
 
-        var reader = new Reader(_modals);
+        var hand = new Hand(_modals);
         var no = Find(_modals.Children[1], MessageKeys.No);
-        reader.Tap(no);
+        hand.Tap(no);
         no.Clicked!();
         Assert.True(first.Visible);
         Assert.True(_modals.TryCloseTopmost());

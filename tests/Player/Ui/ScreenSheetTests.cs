@@ -59,7 +59,7 @@ public sealed class ScreenSheetTests
             if (i < States.Length)
             {
                 var view = new GameUIView { JapaneseLayout = code == "ja" };
-                var bridge = new GameUIBridge(view) { Listener = new Shop { Backlog = language.Backlog } };
+                var bridge = new GameUIBridge(view, new Content(new Engine(new Input()))) { Listener = new Shop { Backlog = language.Backlog } };
                 bridge.SetBoxOpacity(new EngineSettings().textBackgroundAlpha);
                 screen.Add(view);
                 States[i](view, bridge, language);

@@ -29,16 +29,16 @@ public sealed class StoryTextTests
     public void ALineTypesItselfOutAndATapCompletesIt()
     {
         var box = new GameTextUI();
-        var reader = new Reader(box);
+        var hand = new Hand(box);
         box.SetText("Last <b>stop</b>, everybody out.");
         box.SetPanelActive(true);
-        reader.Do(new Input());
+        hand.Do(new Input());
         Assert.False(box.IsTextComplete);
         Assert.True(box.CompleteText());
         Assert.False(box.CompleteText());
         box.SetText("Again");
         for (var i = 0; i < 3; i++)
-            reader.Do(new Input());
+            hand.Do(new Input());
         Assert.True(box.IsTextComplete); // 5 letters at 100 a second
         box.SetText("And again");
         box.SetPanelActive(false);
@@ -68,9 +68,9 @@ public sealed class StoryTextTests
         var seasons = new SeasonSelectionUI { Visible = true };
         seasons.SelectSeason("2");
         seasons.SetSeasons([.. new[] { "1", "2", "3", "4" }.Select(id => new SeasonEntry(id, null, null, () => picked.Add(id)))]);
-        var reader = new Reader(seasons);
-        reader.Tap(360, 300);
-        reader.Tap(360, 600);
+        var hand = new Hand(seasons);
+        hand.Tap(360, 300);
+        hand.Tap(360, 600);
         Assert.Equal(["1"], picked);
     }
 
@@ -78,14 +78,14 @@ public sealed class StoryTextTests
     public void EachTapPlaysOneEffect()
     {
         var effect = new TapEffect();
-        var reader = new Reader(effect);
-        reader.Tap(10, 10);
-        reader.Do(new Input());
-        reader.Tap(500, 10);
+        var hand = new Hand(effect);
+        hand.Tap(10, 10);
+        hand.Do(new Input());
+        hand.Tap(500, 10);
         Assert.Equal(2, effect.Count);
-        Assert.False(reader.Screen.Covers(Reader.Pixel(10, 10)));
+        Assert.False(hand.Screen.Covers(Hand.Pixel(10, 10)));
         effect.Enabled = false;
-        reader.Tap(10, 10);
+        hand.Tap(10, 10);
         Assert.Equal(2, effect.Count);
     }
 }

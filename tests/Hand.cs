@@ -5,13 +5,13 @@ using Storvane.Host;
 namespace Storvane.Tests;
 
 /// <summary>Uses a screen the way a reader does: looks, points, taps, drags and types.</summary>
-internal sealed class Reader
+internal sealed class Hand
 {
     private const int Width = 720;
     private const int Height = 1280;
     private readonly SKSurface _surface = SKSurface.Create(new SKImageInfo(Width, Height));
 
-    public Reader(params ReadOnlySpan<Control> layers)
+    public Hand(params ReadOnlySpan<Control> layers)
     {
         Screen.Add(layers);
         Look();
