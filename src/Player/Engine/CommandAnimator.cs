@@ -37,7 +37,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
     /// <summary>Drops everything that was scheduled, without calling it.</summary>
     public void Reset()
     {
-        // A new list: a running pass still walks the old one.
+        // A new list: that's how a running pass knows that it is over.
         sections = [new(0)];
         current = 0;
         timeMs = 0;
@@ -123,18 +123,19 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
 
     private void Advance(int toMs)
     {
-        var section = sections[current];
+        var walked = sections;
+        var section = walked[current];
         var fromMs = fresh ? BeforeStart : timeMs;
         fresh = false;
 
         busy = true;
-        for (var i = 0; i < section.Events.Count; i++)
+        for (var i = 0; i < section.Events.Count && walked == sections; i++)
             section.Events[i].Run(fromMs, toMs);
-        for (var i = 0; i < section.LateLerps.Count; i++)
+        for (var i = 0; i < section.LateLerps.Count && walked == sections; i++)
             section.LateLerps[i].Run(toMs, toMs);
         busy = false;
 
-        if (sections[current] == section)
+        if (walked == sections)
             timeMs = toMs;
         RunPendingJumps();
     }
@@ -191,7 +192,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
             var section = walked[i];
             var fromMs = forwards && i == current ? timeMs : section.StartMs - 1;
             var count = i == target && !isPlaying ? index + 1 : section.Events.Count;
-            for (var j = 0; j < count; j++)
+            for (var j = 0; j < count && walked == sections; j++)
                 if (section.Events[j].Kind switch
                 {
                     EventKind.Happens => i == target,
@@ -201,8 +202,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
                     section.Events[j].Run(fromMs, targetMs);
         }
 
-        // One of the events may have sent the story elsewhere.
-        if (sections != walked)
+        if (walked != sections)
             return;
         fresh = false;
         current = target;

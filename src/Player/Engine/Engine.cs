@@ -33,6 +33,7 @@ public sealed class Engine(Input input)
     private int heldFrames;
     private float storyTime;
     private Action<IModule>? updateModule;
+    private (IModule, string)? lastFailure;
 
     /// <summary>The command at which the present step is to start as soon as the story runs.</summary>
     private string? startAt;
@@ -151,12 +152,14 @@ public sealed class Engine(Input input)
     /// </summary>
     public void Load(string? id, Action? onReady = null)
     {
-        if (!IsPreparing)
-            StopAll();
-
         if (IsPreparing)
+        {
             onReady?.Invoke();
-        else if (FindStep(id) is >= 0 and var step)
+            return;
+        }
+
+        StopAll();
+        if (FindStep(id) is >= 0 and var step)
             PlayStep(step, play: true, null, onReady);
         else if (FindStepOf(id) is >= 0 and var holder)
             PlayStep(holder, play: true, id, onReady);
@@ -357,7 +360,10 @@ public sealed class Engine(Input input)
             }
             catch (Exception exception)
             {
-                Log.Error($"The story's {module.GetType().Name} module failed", exception);
+                // Once a failure, not in every frame.
+                if (lastFailure != (module, exception.Message))
+                    Log.Error($"The story's {module.GetType().Name} module failed", exception);
+                lastFailure = (module, exception.Message);
             }
     }
 

@@ -153,17 +153,16 @@ public class CommandAnimatorTests
     }
 
     [Fact]
-    public void AFailingOrResettingEventStopsNoOther()
+    public void OnlyAResetStopsTheOtherEvents()
     {
         animator.AddEvent("broken", 0, _ => throw new InvalidOperationException("broken on purpose"));
+        Event("goes on", 0);
         animator.AddEvent("reset", 0, _ => animator.Reset());
-        Event("last", 0);
-        Event("never", 1);
+        Event("never", 0);
 
         animator.Tick(0);
-        Assert.Equal("last", Calls);
-        animator.Tick(2);
-        Assert.Equal("", Calls);
+        animator.Tick(1);
+        Assert.Equal("goes on", Calls);
     }
 
     [Theory]
