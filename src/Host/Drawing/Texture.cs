@@ -143,17 +143,19 @@ public class Texture : IDisposable
         if (count == 0 || !hasAlpha && pixels.Length != count * 3)
             throw new ArgumentException($"{pixels.Length} bytes are no picture of {width}×{height}.", nameof(pixels));
 
-        var rows = new byte[count * 4];
+        // Outside the collected memory: a video makes thirty such pictures a second.
+        using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, hasAlpha ? SKAlphaType.Unpremul : SKAlphaType.Opaque));
+        var rows = bitmap.GetPixelSpan();
         for (var y = 0; y < height; y++)
         {
-            var target = rows.AsSpan((height - 1 - y) * width * 4, width * 4);
+            var target = rows.Slice((height - 1 - y) * width * 4, width * 4);
             if (hasAlpha)
                 pixels.Slice(y * width * 4, width * 4).CopyTo(target);
             else
                 WidenRow(pixels.Slice(y * width * 3, width * 3), MemoryMarshal.Cast<byte, uint>(target));
         }
-        var info = new SKImageInfo(width, height, SKColorType.Rgba8888, hasAlpha ? SKAlphaType.Unpremul : SKAlphaType.Opaque);
-        return SKImage.FromPixelCopy(info, rows);
+        bitmap.SetImmutable();
+        return SKImage.FromBitmap(bitmap);
     }
 
     private static void WidenRow(ReadOnlySpan<byte> rgb, Span<uint> rgba)

@@ -21,6 +21,7 @@ public sealed unsafe class VideoDecoder : IDisposable
     private readonly GCHandle _self;
     private nint _player;
     private bool _playing;
+    private bool _waits;
     private float _volume = 1;
 
     // The decoder's threads write the picture between StartWriting and EndWriting, and hold the gate meanwhile.
@@ -71,6 +72,9 @@ public sealed unsafe class VideoDecoder : IDisposable
 
     public string? Error { get; private set; }
 
+    /// <summary>Played to the end. <see cref="Play"/> starts it anew.</summary>
+    public bool HasEnded => _player != 0 && LibVlc.PlayerGetState(_player) == LibVlc.Ended;
+
     public int Width { get; private set; }
 
     public int Height { get; private set; }
@@ -94,6 +98,9 @@ public sealed unsafe class VideoDecoder : IDisposable
     {
         if (_player == 0)
             return false;
+        // Not together with the first picture: whoever waited for that may call Play now, and a pause between would show.
+        if (State == VideoState.Ready && !_playing && !_waits)
+            Pause();
         if (!_isNew)
         {
             if (State == VideoState.Preparing
@@ -113,12 +120,7 @@ public sealed unsafe class VideoDecoder : IDisposable
                 new ReadOnlySpan<byte>(_written + ((long)y * row), row).CopyTo(Picture.AsSpan((Height - 1 - y) * row));
         }
 
-        if (State == VideoState.Preparing)
-        {
-            State = VideoState.Ready;
-            if (!_playing)
-                LibVlc.PlayerSetPause(_player, 1);
-        }
+        State = VideoState.Ready;
         return true;
     }
 
@@ -126,16 +128,16 @@ public sealed unsafe class VideoDecoder : IDisposable
     {
         if (_player == 0)
             return;
-        _playing = true;
+        (_playing, _waits) = (true, false);
         Volume = _volume;
-        if (LibVlc.PlayerGetState(_player) == LibVlc.Ended)
+        if (HasEnded)
             LibVlc.PlayerStop(_player);
         LibVlc.PlayerPlay(_player);
     }
 
     public void Pause()
     {
-        _playing = false;
+        (_playing, _waits) = (false, true);
         if (_player != 0)
             LibVlc.PlayerSetPause(_player, 1);
     }

@@ -1,0 +1,106 @@
+using System.Diagnostics;
+using SkiaSharp;
+using Storvane.Host;
+using Xunit;
+
+namespace Storvane.Tests.Video;
+
+public sealed class VideoDecoderTests : IDisposable
+{
+    private readonly string _file = Path.GetTempFileName();
+
+    public VideoDecoderTests() => File.WriteAllBytes(_file, Film.Make(SKColors.Red, SKColors.Blue));
+
+    public void Dispose() => File.Delete(_file);
+
+    [Fact]
+    public void It_waits_at_the_first_picture_and_plays_to_the_last()
+    {
+        using var video = new VideoDecoder(_file, loop: false);
+        Until(video, () => video.State != VideoState.Preparing);
+
+        Assert.Equal((VideoState.Ready, null, 90, 50), (video.State, video.Error, video.Width, video.Height));
+        Assert.Equal((SKColors.Blue, SKColors.Red), Colours(video), Alike);
+
+        video.Play();
+        Until(video, () => Colours(video) is var colours && Alike(colours, (SKColors.Red, SKColors.Blue)));
+
+        // At its end, playing starts it anew.
+        Until(video, () => video.HasEnded);
+        video.Play();
+        Until(video, () => Alike(Colours(video), (SKColors.Blue, SKColors.Red)));
+    }
+
+    [Fact]
+    public void A_loop_comes_round()
+    {
+        using var video = new VideoDecoder(_file, loop: true);
+        video.Play();
+        for (var round = 0; round < 2; round++)
+        {
+            Until(video, () => Alike(Colours(video), (SKColors.Blue, SKColors.Red)));
+            Until(video, () => Alike(Colours(video), (SKColors.Red, SKColors.Blue)));
+        }
+    }
+
+    [Theory]
+    [InlineData("missing.mp4")]
+    [InlineData("http://127.0.0.1:1/a.mp4")]
+    [InlineData(null)]
+    public void What_cant_be_shown_fails_with_a_message(string? source)
+    {
+        File.WriteAllText(_file, "no film");
+        using var video = new VideoDecoder(source ?? _file, loop: false);
+        Until(video, () => video.State == VideoState.Failed);
+        Assert.Contains(source ?? _file, video.Error);
+        video.Play();
+        video.Stop();
+    }
+
+    [Fact]
+    public void Fifty_videos_in_a_row_leave_nothing_behind()
+    {
+        Play(5);
+        var (threads, files, memory) = Measure();
+        Play(50);
+        var after = Measure();
+        Assert.InRange(after.Threads, 0, threads + 3);
+        Assert.InRange(after.Files, 0, files + 2);
+        Assert.InRange(after.Memory, 0, memory + (8 << 20));
+
+        void Play(int count)
+        {
+            for (var i = 0; i < count; i++)
+            {
+                using var video = new VideoDecoder(_file, loop: i % 2 == 0);
+                video.Play();
+                Until(video, () => video.State != VideoState.Preparing);
+            }
+        }
+
+        static (int Threads, int Files, long Memory) Measure()
+        {
+            GC.Collect();
+            using var process = Process.GetCurrentProcess();
+            return (process.Threads.Count, OperatingSystem.IsLinux() ? Directory.GetFiles("/proc/self/fd").Length : 0, process.WorkingSet64);
+        }
+    }
+
+    private static void Until(VideoDecoder video, Func<bool> condition) => Assert.True(SpinWait.SpinUntil(() =>
+    {
+        video.Update();
+        return condition();
+    }, TimeSpan.FromSeconds(20)), $"{video.State} {video.Error}");
+
+    /// <summary>In the bottom row, which comes first, and in the top one.</summary>
+    private static (SKColor Bottom, SKColor Top) Colours(VideoDecoder video)
+    {
+        var picture = video.Picture;
+        return picture.Length == 0 ? default : (new(picture[0], picture[1], picture[2]), new(picture[^3], picture[^2], picture[^1]));
+    }
+
+    private static bool Alike((SKColor, SKColor) a, (SKColor, SKColor) b) => Alike(a.Item1, b.Item1) && Alike(a.Item2, b.Item2);
+
+    private static bool Alike(SKColor a, SKColor b) =>
+        Math.Abs(a.Red - b.Red) < 12 && Math.Abs(a.Green - b.Green) < 12 && Math.Abs(a.Blue - b.Blue) < 12;
+}
