@@ -34,7 +34,6 @@ public sealed unsafe class VideoDecoder : IDisposable
     public VideoDecoder(string source, bool loop)
     {
         _source = source;
-        _self = GCHandle.Alloc(this);
         var (library, obstacle) = Library.Value;
         if (obstacle is not null)
         {
@@ -59,6 +58,7 @@ public sealed unsafe class VideoDecoder : IDisposable
             return;
         }
 
+        _self = GCHandle.Alloc(this);
         LibVlc.SetPictureCallbacks(_player, &StartWriting, &EndWriting, &Show, GCHandle.ToIntPtr(_self));
         LibVlc.SetFormatCallbacks(_player, &BeginFormat, &EndFormat);
         LibVlc.SetVolume(_player, 0);
@@ -150,26 +150,24 @@ public sealed unsafe class VideoDecoder : IDisposable
             LibVlc.PlayerSetTime(_player, 0);
     }
 
-    /// <summary>Ends the decoder's threads, then frees what they wrote to.</summary>
+    /// <summary>Ends the decoder's threads, then frees what they write to. That can take longer than a frame, so nobody waits for it.</summary>
     public void Dispose()
     {
-        ReleasePlayer();
-        NativeMemory.Free(_written);
-        _written = null;
-        if (_self.IsAllocated)
-            _self.Free();
-    }
-
-    private void ReleasePlayer()
-    {
-        if (_player != 0)
-            LibVlc.PlayerRelease(_player);
+        if (_player == 0)
+            return;
+        var player = _player;
         _player = 0;
+        Task.Run(() =>
+        {
+            LibVlc.PlayerRelease(player);
+            NativeMemory.Free(_written);
+            _self.Free();
+        });
     }
 
     private void Fail(string reason)
     {
-        ReleasePlayer();
+        Dispose();
         State = VideoState.Failed;
         Error = $"The video \"{_source}\" can't be shown: {reason}";
     }
@@ -198,8 +196,11 @@ public sealed unsafe class VideoDecoder : IDisposable
     private static uint BeginFormat(nint* context, byte* chroma, uint* width, uint* height, uint* strides, uint* rows)
     {
         var decoder = Of(*context);
+        var player = decoder._player;
+        if (player == 0)
+            return 0;
         // What is announced may have more rows than are meant to be seen. The library scales to what it is answered.
-        if (LibVlc.GetSize(decoder._player, 0, out var seenWidth, out var seenHeight) == 0 && seenWidth > 0 && seenHeight > 0)
+        if (LibVlc.GetSize(player, 0, out var seenWidth, out var seenHeight) == 0 && seenWidth > 0 && seenHeight > 0)
             (*width, *height) = (seenWidth, seenHeight);
         if (*width is 0 or > MaxSide || *height is 0 or > MaxSide)
             return 0;

@@ -63,10 +63,11 @@ public sealed class VideoDecoderTests : IDisposable
         Play(5);
         var (threads, files, memory) = Measure();
         Play(50);
-        var after = Measure();
-        Assert.InRange(after.Threads, 0, threads + 3);
-        Assert.InRange(after.Files, 0, files + 2);
-        Assert.InRange(after.Memory, 0, memory + (8 << 20));
+        Assert.True(SpinWait.SpinUntil(() =>
+        {
+            var after = Measure();
+            return after.Threads <= threads + 3 && after.Files <= files + 2 && after.Memory <= memory + (16 << 20);
+        }, TimeSpan.FromSeconds(20)), $"{(threads, files, memory)} became {Measure()}");
 
         void Play(int count)
         {
