@@ -3,8 +3,8 @@
 == stop
 Fade time=2 easing=EaseInOutQuad
 AddObject street street
-PlayAmbient rain fadeTime=2
-PlayBGM last-tram fadeTime=3
+PlayAmbient ambience/rain.wav fadeTime=2
+PlayBGM music/last-tram.wav fadeTime=3
 MoveCameraXY y=-120 scale=1.12
 MoveCameraXY y=0 scale=1 time=7 easing=EaseInOutQuad
 +1.6
@@ -14,7 +14,7 @@ MoveCameraXY y=0 scale=1 time=7 easing=EaseInOutQuad
 > The timetable said the last tram was at <b>1:12</b>. Below it somebody had written, in pencil: <i>or so</i>.
 | В расписании значилось: последний трамвай — <b>1:12</b>. Ниже карандашом приписали: <i>примерно</i>.
 | 時刻表の最終は<b>一時十二分</b>。その下に鉛筆で<i>「だいたい」</i>と書いてある。
-PlaySFX bell
+PlaySFX sounds/bell.wav
 AddObject tram tram
 ObjectTransition tram type=PopRight time=1.8
 ShakeCamera layers=near,middle amountX=5 amountY=3 time=1.6
@@ -28,7 +28,7 @@ SetObjectVars mira expression=smile
 ObjectTransition mira type=Fade time=0.7
 AnimateObject mira idle
 +0.7
-PlayVoice mira-hello
+PlayVoice voices/mira-hello.wav
 Mira: Good evening. Or good morning. The tram isn't fussy.
 | Мира: Добрый вечер. Или доброе утро. Трамваю всё равно.
 | ミラ: こんばんは。それとも、おはようございます? この子はどちらでも気にしませんけど。
@@ -62,7 +62,7 @@ AddObject mira mira
 MoveObjectXY mira x=-90
 SetObjectVars mira expression=smile
 AnimateObject mira idle
-PlayAmbient tram-ride fadeTime=1.5
+PlayAmbient ambience/tram-ride.wav fadeTime=1.5
 +1.5
 > Brass, old varnish, a heater that smelled of dust. Outside, the rain ran along as if it had missed the doors.
 | Латунь, старый лак, печка, пахнущая пылью. Дождь за окном бежал рядом, будто не успел в двери.
@@ -81,14 +81,14 @@ Mira: <variable player/>. That's a good name for a long way home.
 SetObjectVars mira outfit=cardigan
 SetObjectVars mira expression=neutral
 ShakeCamera layers=near amountX=9 amountY=5 time=0.5
-PlaySFX rattle
+PlaySFX sounds/rattle.wav
 +0.4
 > The tram took a bend. Something slid along the bench and stopped against your knee.
 | Трамвай вошёл в поворот. Что-то проехало по скамье и ткнулось тебе в колено.
 | 電車が曲がった。何かが座席をすべってきて、膝に当たって止まった。
 AddObject letter letter
 ObjectTransition letter type=Flip time=0.6
-PlaySFX paper
+PlaySFX sounds/paper.wav
 +0.6
 Popup "A letter" "No stamp, no sender. In small, careful writing: Lantern Hill, before dawn."
 | "Письмо" "Ни марки, ни отправителя. Мелким, аккуратным почерком: Фонарный холм, до рассвета."
@@ -115,7 +115,7 @@ Jump promise
 == peeked after aboard
 Expression "peeked=1"
 SetObjectVars letter side=light
-PlaySFX paper
+PlaySFX sounds/paper.wav
 > Against the lamp, one line showed through the paper: <color=#F4A64A>The light was never broken.</color>
 | На просвет проступила одна строка: <color=#F4A64A>Свет никогда не был сломан.</color>
 | 灯りに透かすと、一行だけ浮かんだ。<color=#F4A64A>あの灯りは、こわれてなどいなかった。</color>

@@ -3,8 +3,8 @@
 == door
 Fade time=1.6
 AddObject workshop workshop
-PlayBGM embers fadeTime=3
-PlayAmbient kiln fadeTime=2
+PlayBGM music/embers.wav fadeTime=3
+PlayAmbient ambience/kiln.wav fadeTime=2
 MoveCameraXY x=-40 scale=1.1
 MoveCameraXY scale=1 time=6 easing=EaseInOutQuad
 +1.4
@@ -17,7 +17,7 @@ SetObjectVars tomo expression=surprised
 ObjectTransition tomo type=WipeLeft time=0.7
 AnimateObject tomo idle
 +0.7
-PlayVoice tomo-hm
+PlayVoice voices/tomo-hm.wav
 Tomo: We're closed. We're always closed at three in the morning. It's practically a policy.
 | Томо: Закрыто. В три часа ночи мы всегда закрыты. Это почти правило.
 | トモ: 閉まってるよ。朝の三時はいつも閉まってる。うちの決まりみたいなもんだ。
@@ -60,13 +60,13 @@ ObjectTransition lantern type=Blur time=0.6
 | <color=#F4A64A>Нажимай, чтобы качать мехи</color>: шесть хороших взмахов, пока угли не потухли.
 | <color=#F4A64A>タップしてふいごを動かす</color>。炭が暗くなる前に、しっかり六回。
 HideText
-PlaySFX bellows
+PlaySFX sounds/bellows.wav
 Count count=6 time=4 nextID=lit failID=dark
 
 == lit after bellows
 Expression "lit=1"
 SetObjectVars lantern state=lit
-PlaySFX flame
+PlaySFX sounds/flame.wav
 Particles effects/burst.json atlasPath=effects/burst.atlas.json emitter=burst layer=near x=540 y=900
 +0.5
 SetObjectVars tomo expression=smile
@@ -81,7 +81,7 @@ Tomo: No matter. It does that to me every night. Watch: you blow once, gently, a
 | Томо: Не беда. Со мной он так каждую ночь. Смотри: дуешь один раз, тихонько, и говоришь «пожалуйста».
 | トモ: いいさ。毎晩おれにもそうなんだ。見てな。一度だけそっと吹いて、「お願いします」。
 SetObjectVars lantern state=lit
-PlaySFX flame
+PlaySFX sounds/flame.wav
 
 == spark after lit
 AddObject ember ember
@@ -98,7 +98,7 @@ SetObjectVars tomo expression=surprised
 
 == pat
 RemoveObject ember
-PlaySFX pat
+PlaySFX sounds/pat.wav
 AnimateObject tomo wave
 SetObjectVars tomo expression=smile
 Tomo: Thank you. That's my good shirt. They are all my good shirt.
@@ -113,7 +113,7 @@ Expression "given=1"
 RemoveObject lantern
 AddObject letter letter
 ObjectTransition letter type=WipeBottom time=0.6
-PlaySFX paper
+PlaySFX sounds/paper.wav
 SetObjectVars tomo expression=sad
 +0.6
 Tomo: I know this writing. It belongs to someone who left three years ago to see how big the world was.
@@ -135,7 +135,7 @@ RemoveObject lantern
 +0.2
 Banner pictures/festival.png
 SetObjectVars tomo outfit=festival expression=smile
-PlaySFX paper
+PlaySFX sounds/paper.wav
 Tomo: Tonight was the festival. They cancelled it for the rain. Nobody told the lanterns.
 | Томо: Сегодня был праздник. Его отменили из-за дождя. Фонарям никто не сказал.
 | トモ: 今夜は祭りだったんだ。雨で中止。でも灯籠たちには誰も言ってない。

@@ -3,8 +3,8 @@
 == top
 Fade r=0.96 g=0.82 b=0.81 time=2
 AddObject hill hill
-PlayBGM last-tram fadeTime=4
-PlayAmbient birds fadeTime=3
+PlayBGM music/last-tram.wav fadeTime=4
+PlayAmbient ambience/birds.wav fadeTime=3
 MoveCameraXY y=260 scale=1.2
 MoveCameraXY y=0 scale=1 time=8 easing=EaseInOutQuad
 +2
@@ -87,13 +87,13 @@ MoveCameraXY y=200 scale=1.15 time=3 easing=EaseInOutQuad
 MoveCameraXY y=320 scale=1 time=3 easing=EaseInOutQuad
 AddObject lanterns lanterns
 ObjectTransition lanterns type=PopBottom time=3
-PlaySFX flame
-PlaySFX chime
+PlaySFX sounds/flame.wav
+PlaySFX sounds/chime.wav
 +2.4
 > One went up, and then thirty-three, and then all hundred, and somebody did sing, not well.
 | Поднялся один, потом тридцать три, потом вся сотня, и кто-то даже запел, хотя и неважно.
 | ひとつ、それから三十三、やがて百ぜんぶが昇った。誰かが本当に歌った。上手ではなかったけれど。
-PlaySFX bell
+PlaySFX sounds/bell.wav
 +0.6
 > Far below, a bell. One yellow light, then two, coming up the hill, <b>about on time</b>.
 | Далеко внизу — звонок. Один жёлтый огонёк, потом два, вверх по холму, <b>примерно вовремя</b>.

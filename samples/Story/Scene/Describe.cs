@@ -1,0 +1,29 @@
+using Storvane.Player;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>Short ways to describe what a scene is made of, in pixels of the canvas from the bottom left.</summary>
+internal static class Describe
+{
+    public const string Far = "far", Middle = "middle", Near = "near", Front = "front";
+
+    public static TransformNode.Description Group(string id, params NodeDescription[] children) => new() { id = id, children = [.. children] };
+
+    /// <summary>A part of a background, drawn larger than the screen.</summary>
+    public static ImageNode.Description Backdrop(string picture, string layer) =>
+        Image(picture, layer, -Story.Backdrop.MarginX, -Story.Backdrop.MarginY, Story.Backdrop.Width, Story.Backdrop.Height);
+
+    public static ImageNode.Description Image(string picture, string layer, float x, float y, float width, float height, ImageNode.BlendMode blend = ImageNode.BlendMode.Normal) =>
+        new() { id = picture + "@" + x, path = $"pictures/{picture}", layer = layer, x = x, y = y, w = width, h = height, blendMode = blend };
+
+    public static ParticlesNode.Description Effect(string name, string layer, float x, float y, float scale = 1) => new()
+    {
+        id = $"{name} in {layer}", path = $"effects/{name}.json", atlasPath = $"effects/{name}.atlas.json", emitter = name, layer = layer, x = x, y = y, scale = scale
+    };
+
+    /// <summary>What shows depends on a variable of the object.</summary>
+    public static VariantsNode.Description Variants(string variable, params (string Value, NodeDescription Node)[] values) => new()
+    {
+        id = variable, name = variable, values = values.ToDictionary(value => value.Value, value => (NodeDescription?)value.Node)
+    };
+}
