@@ -1,0 +1,130 @@
+using System.Numerics;
+using SkiaSharp;
+using Storvane.Host;
+using Storvane.Player.Commands;
+using Storvane.Tests;
+using Xunit;
+
+namespace Storvane.Player.Tests;
+
+public sealed class NodeTests
+{
+    private static readonly Dictionary<string, string> NoVariables = [];
+
+    [Fact]
+    public void EveryKindShowsItsPicture()
+    {
+        var person = new ImageNode.Description { id = "person", path = "person", layer = "front", w = 160, h = 400, x = 55 };
+        (string, NodeDescription)[] kinds =
+        [
+            ("image", person),
+            ("plain colour", new ImageNode.Description { layer = "front", x = 40, y = 60, w = 190, h = 120, r = 0.9f, g = 0.4f, b = 0.25f, a = 0.7f }),
+            ("text", new TransformNode.Description
+            {
+                x = 135, y = 240,
+                children = [new TextNode.Description { layer = "front", text = "Good evening\nДобрый вечер\nこんばんは", fontSize = 32, r = 1, g = 0.9f, b = 0.8f }],
+            }),
+            ("scaled group", new TransformNode.Description { x = 30, y = 40, scale = 0.6f, children = [person] }),
+            ("scrolling street", Scroll(0, 0.6f, 0.25f)),
+            ("scrolling rain", Scroll(0, 0, 0.5f)),
+            ("scrolling wall", Scroll(0.5f, 0, 0.5f)),
+        ];
+
+        var cells = kinds.Select(kind =>
+        {
+            kind.Item2.id = "shown";
+            var stage = new Stage(kind.Item2, new ImageNode.Description { id = "hill", path = "hill", layer = "back", w = 270, h = 480 });
+            stage.Play(Add("hill"), Add("shown")).Advance(0.4f);
+            return (kind.Item1, (Texture)stage.Draw());
+        });
+        Pictures.Save("nodes", Art.Sheet(7, [.. cells]));
+
+        static ImageScrollNode.Description Scroll(float perspx, float perspy, float scale) => new()
+        {
+            path = "room", layer = "front", x = 20, y = 20, w = 230, h = 260, speedy = 0.5f, perspx = perspx, perspy = perspy,
+            scalex = scale, scaley = scale,
+        };
+    }
+
+    [Fact]
+    public void ASequenceShowsOneFrameAtATime()
+    {
+        var frames = new[] { "a", "b" }.Select(id => new SequenceNode.Frame { node = new TransformNode.Description { id = id }, delay = 0.5f });
+        var looping = Build(new SequenceNode.Description { frames = [null, .. frames] });
+        var once = Build(new SequenceNode.Description { frames = [.. frames, new SequenceNode.Frame { delay = 0.5f }], loop = false });
+
+        Assert.Equal(["a", "b", "a"], [Shown(looping, 0.2f), Shown(looping, 0.5f), Shown(looping, 0.5f)]);
+        Assert.Equal(["a", "b", "", ""], [Shown(once, 0.2f), Shown(once, 0.5f), Shown(once, 0.5f), Shown(once, 5)]);
+        once.SetVisible(true);
+        Assert.Equal("a", Shown(once, 0.1f));
+
+        static string Shown(TransformNode sequence, float dt)
+        {
+            sequence.Update(dt);
+            return string.Concat(new[] { "a", "b" }.Where(id => sequence.FindChild(id) is TransformNode { Visible: true }));
+        }
+    }
+
+    [Fact]
+    public void VariantsFollowTheirVariableAndAreUsedAgain()
+    {
+        var face = new VariantsNode.Description
+        {
+            name = "expression",
+            values = new() { ["happy"] = new TransformNode.Description { id = "1" }, ["sad"] = new TransformNode.Description { id = "2" } },
+        };
+        var kinds = new NodeKinds();
+        var parent = new TransformNode("parent", null);
+        TransformNode? happy = null;
+        foreach (var (value, shown) in new[] { ("happy", "1"), ("sad", "2"), ("happy", "1"), ("Happy", ""), ("", "") })
+        {
+            kinds.BuildNode(new Stage(), face, parent, new Dictionary<string, string> { ["expression"] = value });
+            var variants = (TransformNode)parent.Children[0];
+            Assert.Equal(shown, string.Concat(new[] { "1", "2" }.Where(id => variants.FindChild(id) is TransformNode { Visible: true })));
+            Assert.Same(happy ??= (TransformNode)variants.Children[0], variants.Children[0]);
+        }
+    }
+
+    [Fact]
+    public void OnlyWhatCanBeSeenOfAPictureIsHit()
+    {
+        var stage = new Stage(new ImageNode.Description { id = "person", path = "person", layer = "front", x = 50, y = 100, w = 120, h = 300 });
+        stage.Play(Add("person"));
+        var person = stage.Scene.GetObject("person")!;
+
+        Assert.True(person.IsHit(stage.Scene.ScreenToWorld(new Vector2(110, 330))));
+        Assert.False(person.IsHit(stage.Scene.ScreenToWorld(new Vector2(52, 398))), "an empty corner of the picture");
+        Assert.False(person.IsHit(stage.Scene.ScreenToWorld(new Vector2(20, 330))), "beside the picture");
+        person.Transform.ExtraScale = Vector2.UnitY;
+        Assert.False(person.IsHit(stage.Scene.ScreenToWorld(new Vector2(0, 330))), "a picture without width");
+    }
+
+    [Fact]
+    public void AFailingKindLeavesItsSiblings()
+    {
+        var kinds = new NodeKinds();
+        kinds.RegisterBuilder(new Broken());
+        var parent = new TransformNode("parent", null);
+        kinds.BuildNode(new Stage(), new TransformNode.Description { children = [new Broken.Description(), null, new TransformNode.Description()] },
+            parent, NoVariables);
+
+        Assert.Single(((TransformNode)parent.Children[0]).Children);
+    }
+
+    private static TransformNode Build(NodeDescription description)
+    {
+        var parent = new TransformNode("parent", null);
+        new NodeKinds().BuildNode(new Stage(), description, parent, NoVariables);
+        return (TransformNode)parent.Children[0];
+    }
+
+    private static AddObject Add(string name) => new() { objectID = name, descriptionID = name };
+
+    private sealed class Broken : NodeBuilder<Broken.Description>
+    {
+        protected override Node Create(IResources resources, Description description, TransformNode parent) =>
+            throw new InvalidOperationException("broken");
+
+        public sealed class Description : NodeDescription;
+    }
+}
