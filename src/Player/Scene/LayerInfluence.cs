@@ -7,7 +7,7 @@ namespace Storvane.Player;
 /// The group under which every object hangs. Moving and scaling it pans and zooms the scene, and each layer follows by its own
 /// influence, which gives depth.
 /// </summary>
-public sealed class LayerInfluence(IReadOnlyList<Layer> layers) : TransformNode("Camera", null)
+public sealed class LayerInfluence(IReadOnlyList<SceneLayer> layers) : TransformNode("Camera", null)
 {
     /// <summary>Puts the named layers beside their place by the offset, and all others back.</summary>
     public void ShakeLayers(IEnumerable<string> names, Vector2 offset)
@@ -31,5 +31,5 @@ public sealed class LayerInfluence(IReadOnlyList<Layer> layers) : TransformNode(
 
     private float InfluenceOf(string layer) => Find(layer)?.Influence ?? 1;
 
-    private Layer? Find(string name) => layers.FirstOrDefault(layer => layer.Name == name);
+    private SceneLayer? Find(string name) => layers.FirstOrDefault(layer => layer.Name == name);
 }

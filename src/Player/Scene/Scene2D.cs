@@ -22,7 +22,7 @@ public sealed class Scene2D : IModule
     /// <summary>Always in this order when several could be meant.</summary>
     private readonly Dictionary<string, SceneObject> objects = [];
 
-    private List<Layer> layers = [];
+    private List<SceneLayer> layers = [];
     private Dictionary<string, NodeDescription>? descriptions;
     private bool hasLayers;
 
@@ -48,7 +48,7 @@ public sealed class Scene2D : IModule
     public int CanvasHeight { get; private set; }
 
     /// <summary>From the farthest to the nearest.</summary>
-    public IReadOnlyList<Layer> Layers => layers;
+    public IReadOnlyList<SceneLayer> Layers => layers;
 
     public IReadOnlyDictionary<string, SceneObject> Objects => objects;
 
@@ -79,7 +79,7 @@ public sealed class Scene2D : IModule
         hasLayers = layerDescriptions is not null;
         layers = (layerDescriptions ?? [])
             .Where(description => !string.IsNullOrEmpty(description.name))
-            .Select(description => new Layer(description.name!, description.influence, Root))
+            .Select(description => new SceneLayer(description.name!, description.influence, Root))
             .ToList();
         Camera = new SceneCamera(this, layers);
         FitLayers();
@@ -159,7 +159,7 @@ public sealed class Scene2D : IModule
     }
 
     /// <summary>Gives all objects the tint of a layer times their own.</summary>
-    public void ApplyTint(Layer layer)
+    public void ApplyTint(SceneLayer layer)
     {
         foreach (var placed in objects.Values)
             ApplyTint(placed, layer);
@@ -278,7 +278,7 @@ public sealed class Scene2D : IModule
             placed.Update(dt);
     }
 
-    private static void ApplyTint(SceneObject placed, Layer layer)
+    private static void ApplyTint(SceneObject placed, SceneLayer layer)
     {
         var tint = layer.Tint * placed.Tint;
         placed.Transform.SetColor(layer.Name, tint.Color, tint.Saturation);

@@ -7,7 +7,7 @@ namespace Storvane.Player;
 /// Frames the scene by moving and scaling the group under which all objects hang. A framing is the offset of the view's centre from
 /// the canvas's, and the zoom.
 /// </summary>
-public sealed class SceneCamera(Scene2D scene, IReadOnlyList<Layer> layers)
+public sealed class SceneCamera(Scene2D scene, IReadOnlyList<SceneLayer> layers)
 {
     public LayerInfluence Root { get; } = new(layers);
 

@@ -3,7 +3,7 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>One depth of the scene. Its object in the world maps the canvas, in pixels from the bottom left, onto the view.</summary>
-public sealed class Layer(string name, float influence, WorldObject parent)
+public sealed class SceneLayer(string name, float influence, WorldObject parent)
 {
     public string Name { get; } = name;
 
