@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Storvane.Host;
 
 /// <summary>Does something when it is tapped. Anything can be put on it.</summary>
-public class Button : Layer
+public class Button : Overlay
 {
     private float _hover;
     private float _press;

@@ -55,7 +55,7 @@ public sealed class DropDown : Button
         list.Load(Options.Count);
         var height = Math.Min(Options.Count, MostInView) * Theme.Touch + 2 * Theme.Step;
         var below = Box.Bottom + Theme.Step;
-        var panel = new Layer
+        var panel = new Overlay
         {
             Background = Theme.Panel with { Fill = Theme.Deep },
             Padding = new Edges(Theme.Step),
@@ -85,7 +85,7 @@ public sealed class DropDown : Button
     }
 
     /// <summary>Lies over the whole screen, so that a tap beside the list closes it and does nothing else.</summary>
-    private sealed class Popup : Layer
+    private sealed class Popup : Overlay
     {
         public Popup() => TakesHits = true;
 

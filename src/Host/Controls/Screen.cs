@@ -7,7 +7,7 @@ namespace Storvane.Host;
 /// All controls of a window, in layers over one another. It shares out pointer, wheel and keys,
 /// and scales everything by the window's height.
 /// </summary>
-public sealed class Screen : Layer
+public sealed class Screen : Overlay
 {
     /// <summary>Every window is this many units high and as wide as its shape makes it.</summary>
     public const float UnitsHigh = 1280;

@@ -4,7 +4,7 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>The story's text so far, opened at its end.</summary>
-public sealed class BacklogUI : Layer
+public sealed class BacklogUI : Overlay
 {
     private readonly DynamicVScrollText _list = new() { Grow = 1 };
 

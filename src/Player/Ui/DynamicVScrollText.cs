@@ -5,7 +5,7 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>A long text in rows of one line, of which only those in view exist.</summary>
-public sealed class DynamicVScrollText : Layer
+public sealed class DynamicVScrollText : Overlay
 {
     private const float LargestSize = Theme.BodyText;
     private const float SmallestSize = 20;

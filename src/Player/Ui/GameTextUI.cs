@@ -20,9 +20,9 @@ public sealed class GameTextUI : Column
     private static readonly SKColor Halo = Theme.Night.WithAlpha(0xE0);
 
     private readonly Label _speaker = new("", Name) { Wraps = false, MinSize = 18, Horizontal = Align.Center };
-    private readonly Layer _speakerPlate;
+    private readonly Overlay _speakerPlate;
     private readonly Label _text = new("", Line);
-    private readonly Layer _textPlate;
+    private readonly Overlay _textPlate;
     private readonly TextField _input = new();
     private readonly Column _inputPlate;
     private readonly Button _auto;
@@ -50,7 +50,7 @@ public sealed class GameTextUI : Column
         FadeTime = Theme.Gentle;
         FadeSlide = new Vector2(0, 3 * Theme.Step);
 
-        _speakerPlate = new Layer
+        _speakerPlate = new Overlay
         {
             Background = Theme.Panel with { Radius = SmallButton },
             Padding = new Edges(3 * Theme.Step, Theme.Step),
@@ -59,7 +59,7 @@ public sealed class GameTextUI : Column
             Visible = false,
         };
         _speakerPlate.Add(_speaker);
-        var speakerRoom = new Layer { Grow = 1, Vertical = Align.End };
+        var speakerRoom = new Overlay { Grow = 1, Vertical = Align.End };
         speakerRoom.Add(_speakerPlate);
 
         _auto = SmallIcon(Icons.Play, () => AutoClicked?.Invoke());
@@ -67,7 +67,7 @@ public sealed class GameTextUI : Column
         var head = new Row { Gap = Theme.Step, MinHeight = SmallButton };
         head.Add(speakerRoom, SmallIcon(Icons.Lines, () => BacklogClicked?.Invoke()), _auto, _close);
 
-        _textPlate = new Layer { Background = Theme.Panel, Padding = new Edges(Theme.Padding, 3 * Theme.Step), MinHeight = 30 * Theme.Step };
+        _textPlate = new Overlay { Background = Theme.Panel, Padding = new Edges(Theme.Padding, 3 * Theme.Step), MinHeight = 30 * Theme.Step };
         _textPlate.Add(_text, _ready);
 
         var submit = MessageKeys.Button(MessageKeys.Submit, ButtonLook.Main, Submit);

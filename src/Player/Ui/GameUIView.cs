@@ -3,12 +3,12 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>The story screen: text box and choices, the backlog over them, and the story's dialogs on top.</summary>
-public sealed class GameUIView : Layer
+public sealed class GameUIView : Overlay
 {
     public GameUIView()
     {
         var page = new Column { Gap = 0 };
-        var above = new Layer { Grow = 1 };
+        var above = new Overlay { Grow = 1 };
         above.Add(Questions);
         page.Add(above, TextBox);
         Add(page, Backlog, Modals);

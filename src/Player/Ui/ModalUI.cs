@@ -14,7 +14,7 @@ public sealed class Modal
 }
 
 /// <summary>A layer that shows the newest of its open dialogs over a dimmed scene; older ones wait below it.</summary>
-public class ModalUI : Layer
+public class ModalUI : Overlay
 {
     private readonly List<Modal> _modals = [];
 

@@ -4,7 +4,7 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>The options of a question, one button each. It knows prices only to show them.</summary>
-public sealed class QuestionUI : Layer
+public sealed class QuestionUI : Overlay
 {
     private readonly Column _choices = new();
 

@@ -11,7 +11,7 @@ public sealed class SeasonItemUI : Button
     private static readonly Surface TitlePlate = Theme.Panel with { Radius = 2 * Theme.Step };
     private static readonly Surface Frame = new(SKColors.Transparent, Theme.Radius) { Edge = Theme.Amber, EdgeWidth = 6 };
 
-    private readonly Layer _frame = new() { Background = Frame, Visible = false };
+    private readonly Overlay _frame = new() { Background = Frame, Visible = false };
 
     public SeasonItemUI(SeasonEntry season) : base(Tile)
     {
@@ -36,9 +36,9 @@ public sealed class SeasonItemUI : Button
         set => _frame.Visible = value;
     }
 
-    private static Layer Title(string title)
+    private static Overlay Title(string title)
     {
-        var plate = new Layer
+        var plate = new Overlay
         {
             Background = TitlePlate,
             Padding = new Edges(2 * Theme.Step, Theme.Step),

@@ -3,7 +3,7 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>The seasons of a story as tiles; the one being played is marked.</summary>
-public sealed class SeasonSelectionUI : Layer
+public sealed class SeasonSelectionUI : Overlay
 {
     private readonly Grid _tiles = new(narrowest: 60 * Theme.Step) { Padding = new Edges(Theme.Step, Theme.Gap), Gap = 3 * Theme.Step };
     private readonly ScrollView _scroll;

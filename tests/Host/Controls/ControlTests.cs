@@ -11,7 +11,7 @@ public sealed class ControlTests
     {
         var taps = new List<string>();
         var below = new Button("below", ButtonLook.Plain, () => taps.Add("below")) { Vertical = Align.Center };
-        var plate = new Layer { Background = Theme.Panel, Vertical = Align.Center, Height = 300 };
+        var plate = new Overlay { Background = Theme.Panel, Vertical = Align.Center, Height = 300 };
         var above = new Button("above", ButtonLook.Plain, () => taps.Add("above")) { Vertical = Align.Center };
         var hand = new Hand(below, plate, above);
 
@@ -51,9 +51,9 @@ public sealed class ControlTests
     [Fact]
     public void RowsShareTheRoomThatIsLeft()
     {
-        var fixedOne = new Layer { Width = 100 };
-        var (one, two) = (new Layer { Grow = 1 }, new Layer { Grow = 2 });
-        var gone = new Layer { Width = 500, Visible = false };
+        var fixedOne = new Overlay { Width = 100 };
+        var (one, two) = (new Overlay { Grow = 1 }, new Overlay { Grow = 2 });
+        var gone = new Overlay { Width = 500, Visible = false };
         var row = new Row { Gap = 10, Padding = new Edges(20, 0) };
         row.Add(fixedOne, gone, one, two);
         _ = new Hand(row);

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Storvane.Host;
 
 /// <summary>Puts its children over one another, each where its own alignment says.</summary>
-public class Layer : Container
+public class Overlay : Container
 {
     protected override SKSize MeasureChildren(SKSize room)
     {
