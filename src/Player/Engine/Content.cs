@@ -325,7 +325,7 @@ public sealed class Content : IModule
         else
             Listener.StartAIChat(request, ShowEmotion, () => GoOn(after));
 
-        void ShowEmotion(string emotion) { } // SCENE
+        void ShowEmotion(string emotion) => engine.Find<Scene2D>()?.SetObjectVariable(chat.objectID, "expression", emotion);
     }
 
     private void Answer(string? variable, bool yes, string? after)

@@ -5,6 +5,7 @@ using Xunit;
 
 namespace Storvane.Tests.Player;
 
+[Collection("Content")]
 public sealed class ResourceProviderTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory().FullName;

@@ -4,6 +4,7 @@ using Xunit;
 
 namespace Storvane.Tests.Player;
 
+[Collection("Content")]
 public sealed class StoryDataLoaderTests : IDisposable
 {
     private readonly MemoryProvider provider = new();

@@ -5,6 +5,7 @@ using Xunit;
 
 namespace Storvane.Player.Tests;
 
+[Collection("Content")]
 public class EngineTests
 {
     private readonly Input input = new();

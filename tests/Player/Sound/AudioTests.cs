@@ -6,6 +6,7 @@ using Xunit;
 namespace Storvane.Tests.Player;
 
 /// <summary>Plays small chapters and listens to what comes out of the mix. Every sound is a tone of its own height.</summary>
+[Collection("Content")]
 public sealed class AudioTests : IDisposable
 {
     // Whole waves in a frame, so that they can be told apart exactly.
