@@ -14,20 +14,18 @@ internal sealed record StoryEffect(string Name, AtlasPage Page, params BundleDat
         DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingDefault,
     };
 
-    /// <summary>All effects, each to be placed where its comment says, in pixels of the canvas.</summary>
-    public static IReadOnlyList<StoryEffect> All() => [Rain.Create(), Petals.Create(), Embers.Create(), Burst.Create()];
-
-    /// <summary>Writes "rain.json", "rain.atlas.json" and "rain.png", and the same for the others.</summary>
+    /// <summary>Writes "rain.json", "rain.atlas.json" and "rain.png", and the same for "petals", "embers" and "burst".</summary>
     public static void WriteAll(string folder)
     {
         Directory.CreateDirectory(folder);
-        foreach (var effect in All())
+        foreach (var effect in new[] { Rain.Create(), Petals.Create(), Embers.Create(), Burst.Create() })
         {
+            using var page = effect.Page;
             var path = Path.Combine(folder, effect.Name);
             effect.Emitters[0].name = effect.Name;
             File.WriteAllText(path + ".json", JsonSerializer.Serialize(new BundleData { emitters = effect.Emitters }, Options));
-            File.WriteAllText(path + ".atlas.json", JsonSerializer.Serialize(effect.Page.Describe(effect.Name + ".png"), Options));
-            File.WriteAllBytes(path + ".png", effect.Page.Encode());
+            File.WriteAllText(path + ".atlas.json", JsonSerializer.Serialize(page.Describe(effect.Name + ".png"), Options));
+            File.WriteAllBytes(path + ".png", page.Encode());
         }
     }
 }

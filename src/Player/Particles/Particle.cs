@@ -32,7 +32,7 @@ internal sealed class Particle(BundleData.Emitter emitter, IParticleSprite sprit
     private LifeCurve scaleX;
     private LifeCurve scaleY;
     private bool halfwayPending;
-    private List<EffectElement>? children;
+    private EffectElement[] children = [];
 
     /// <summary>Set by the emitter's shape before <see cref="Init"/>.</summary>
     public Vector2 Position { get; set; }
@@ -113,7 +113,7 @@ internal sealed class Particle(BundleData.Emitter emitter, IParticleSprite sprit
             SpawnEvent(settings.spawn.onHalfway, simulation);
         }
 
-        foreach (var child in children ?? [])
+        foreach (var child in children)
         {
             child.Position = Position;
             if (child.AdoptsParentRotation)
@@ -213,7 +213,7 @@ internal sealed class Particle(BundleData.Emitter emitter, IParticleSprite sprit
     {
         SpawnEvent(settings.spawn.onComplete, simulation);
         Dead = true;
-        foreach (var child in children ?? [])
+        foreach (var child in children)
             child.Finished = true;
     }
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Storvane.Host;
 
 namespace Storvane.Player;
 
@@ -17,6 +18,7 @@ internal sealed class ParticleSimulation(BundleData bundle, AtlasData atlas, Ran
     private int newElements;
     private int newParticles;
     private int nesting;
+    private bool limitReported;
 
     public Random Random => random;
 
@@ -57,7 +59,10 @@ internal sealed class ParticleSimulation(BundleData bundle, AtlasData atlas, Ran
     /// <summary>Adds an element behind those that it spawns itself. Refuses what goes beyond the limits.</summary>
     public bool Start(EffectElement element, Vector2 position)
     {
-        if (nesting == MaxNesting || newElements == MaxNewPerUpdate)
+        // Nested this deep it is a circle, of which there would be no end before the next update.
+        if (nesting == MaxNesting)
+            newElements = MaxNewPerUpdate;
+        if (newElements == MaxNewPerUpdate)
             return false;
 
         newElements++;
@@ -71,8 +76,6 @@ internal sealed class ParticleSimulation(BundleData bundle, AtlasData atlas, Ran
 
     public void Update(float dt)
     {
-        newElements = newParticles = 0;
-
         // Elements that join during the pass are updated in it.
         for (var i = 0; i < elements.Count; i++)
             elements[i].Update(dt, this);
@@ -81,6 +84,13 @@ internal sealed class ParticleSimulation(BundleData bundle, AtlasData atlas, Ran
 
         elements.RemoveAll(element => element.Finished);
         particles.RemoveAll(particle => particle.Dead);
+
+        if (!limitReported && (newElements == MaxNewPerUpdate || !HasRoom))
+        {
+            limitReported = true;
+            Log.Warn($"A particle effect wants to make more than {MaxNewPerUpdate} emitters or particles at once; the rest is left out");
+        }
+        newElements = newParticles = 0;
     }
 
     private SequenceRuntime? CreateSequence(int id) =>

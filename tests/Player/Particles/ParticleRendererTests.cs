@@ -36,6 +36,17 @@ public sealed class ParticleRendererTests
     }
 
     [Fact]
+    public void PointsShowWhereParticlesAreInTheirOwnColour()
+    {
+        var sceneObject = new WorldObject("particles");
+        var renderer = new DebugPointRenderer(sceneObject);
+        renderer.SetColor(new SKColorF(0, 0, 0), 0);
+        renderer.UpdateParticles([Dots(blendMode: 1, tint: 0x640000)]);
+        using var picture = Draw(sceneObject);
+        Assert.Equal((new SKColor(100, 0, 0), Background), (picture.ReadPixel(10, 10), picture.ReadPixel(13, 10)));
+    }
+
+    [Fact]
     public void BothRenderersDrawTheSamePicture()
     {
         // The left half holds a picture as it is, the right half one that lies turned.
