@@ -22,14 +22,14 @@ public sealed class EffectTests
             ResourceProvider.Current = new FolderResourceProvider(folder);
             using var sheet = new Sheet(Width, Height);
             var row = 0;
-            Add("rain", Night, new Vector2(540, 1920), 0.4f, 1, 2, 4);
-            Add("petals", Dawn, new Vector2(540, 1920), 1.5f, 4, 8, 14);
-            Add("embers", Workshop, new Vector2(540, 0), 0.5f, 2, 4, 8);
-            Add("burst", Night, new Vector2(540, 900), 0.07f, 0.17f, 0.34f, 0.6f);
+            Add("rain", [StreetArt.Far(), StreetArt.Middle(), StreetArt.Near()], new Vector2(540, 2200), 0.4f, 1, 2, 4);
+            Add("petals", [HillArt.TopFar(), HillArt.TopMiddle(), HillArt.TopNear()], new Vector2(540, 2200), 1.5f, 4, 8, 14);
+            Add("embers", [WorkshopArt.Far(), WorkshopArt.Middle(), WorkshopArt.Near()], new Vector2(540, 0), 0.5f, 2, 4, 8);
+            Add("burst", [WorkshopArt.Far(), WorkshopArt.Middle(), WorkshopArt.Near()], new Vector2(540, 900), 0.07f, 0.17f, 0.34f, 0.6f);
             using var contact = sheet.Snapshot();
             Pictures.Save("effects", contact);
 
-            void Add(string name, Action<Sheet> scene, Vector2 place, params float[] moments)
+            void Add(string name, SKImage[] scene, Vector2 place, params float[] moments)
             {
                 var column = 0;
                 foreach (var picture in Play(name, scene, place, moments))
@@ -51,10 +51,14 @@ public sealed class EffectTests
     }
 
     /// <summary>The effect over its scene at some moments, at full size.</summary>
-    private static IEnumerable<SKImage> Play(string name, Action<Sheet> scene, Vector2 place, float[] moments)
+    private static IEnumerable<SKImage> Play(string name, SKImage[] scene, Vector2 place, float[] moments)
     {
         using var paper = new Sheet(Width, Height);
-        scene(paper);
+        foreach (var layer in scene)
+        {
+            paper.Canvas.DrawImage(layer, (Width - layer.Width) / 2, (Height - layer.Height) / 2, new SKSamplingOptions());
+            layer.Dispose();
+        }
         using var backdrop = new Texture(paper.Snapshot());
         var loader = new ParticlesNode.Loader();
         loader.Load([$"effects/{name}.json", $"effects/{name}.atlas.json"], () => { });
@@ -76,27 +80,5 @@ public sealed class EffectTests
         }
         world.Destroy();
         loader.Unload();
-    }
-
-    private static void Night(Sheet sheet)
-    {
-        sheet.Rect(0, 0, Width, Height, 0, Palette.Night, Palette.Deep, Palette.Slate);
-        sheet.Glow(760, 900, 700, Palette.Amber, 0.5f);
-        sheet.Rect(560, 760, 420, 260, 30, Palette.Cream, Palette.Amber);
-        sheet.Rect(0, 1400, Width, 520, 0, Palette.Deep, Palette.Night);
-        sheet.Glow(760, 1480, 500, Palette.Amber, 0.4f, 0.2f);
-    }
-
-    private static void Dawn(Sheet sheet)
-    {
-        sheet.Rect(0, 0, Width, Height, 0, Palette.Mist, Palette.Petal, Palette.Cream);
-        using var hill = Shapes.Land(Width, Height, new(0, 1450), new(300, 1330), new(700, 1420), new(1080, 1300));
-        sheet.Fill(hill, 0, Palette.Leaf.To(Palette.Mist, 0.3f), Palette.Leaf);
-    }
-
-    private static void Workshop(Sheet sheet)
-    {
-        sheet.Rect(0, 0, Width, Height, 0, Palette.Ink, Palette.Ink.To(Palette.Ember, 0.12f), Palette.Ink.To(Palette.Ember, 0.35f));
-        sheet.Glow(540, 1920, 1100, Palette.Ember, 0.6f);
     }
 }

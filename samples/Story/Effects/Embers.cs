@@ -3,7 +3,7 @@ using Storvane.Player;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>Sparks that rise from a fire and go out on their way. Place it at the middle of the lower edge.</summary>
+/// <summary>Sparks that rise from a fire and go out on their way. Place it at the middle of the lower edge, at 540, 0, or smaller at a fire.</summary>
 internal static class Embers
 {
     private const int Frames = 24;

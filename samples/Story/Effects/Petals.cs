@@ -3,24 +3,24 @@ using Storvane.Player;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>Cherry petals that sway and turn over as they come down. Place it at the middle of the upper edge.</summary>
+/// <summary>Cherry petals that sway and turn over as they come down. Place it at the middle of the backdrop's upper edge, at 540, 2200.</summary>
 internal static class Petals
 {
     private const int Frames = 32;
 
     public static StoryEffect Create() => new("petals", DrawPage(),
-        Fall(1, "petal", -102, 2.6f, 2.1f).Always(4).Living(8, 11).Sized((0.55f, 1), (0.55f, 1)).With(2, 3, 4, 5),
-        Fall(2, "petal", -96, 3.1f, 1.9f).Always(6).Living(12, 15).Sized((0.28f, 0.45f), (0.28f, 0.45f)).Fading(0.7f, 0.7f, 0.05f),
-        Fall(3, "near", -110, 2.2f, 2.4f).Always(0.7f).Living(5, 6.5f).Sized((1.3f, 1.9f), (1.3f, 1.9f)).Fading(0.75f, 0.75f, 0.05f),
+        Fall(1, "petal", -102, 2.6f, 2.3f).Always(4).Living(8, 11).Sized((0.55f, 1), (0.55f, 1)).With(2, 3, 4, 5),
+        Fall(2, "petal", -96, 3.1f, 2.2f).Always(6).Living(12, 15).Sized((0.28f, 0.45f), (0.28f, 0.45f)).Fading(0.7f, 0.7f, 0.05f),
+        Fall(3, "near", -110, 2.2f, 2.7f).Always(0.7f).Living(5, 6.5f).Sized((1.3f, 1.9f), (1.3f, 1.9f)).Fading(0.75f, 0.75f, 0.05f),
         // The air fills at once, over one swing so that each petal has its own.
-        Drifting(4, -102, 2.6f, 40).Sized((0.55f, 1), (0.55f, 1)),
-        Drifting(5, -96, 3.1f, 70).Sized((0.28f, 0.45f), (0.28f, 0.45f)));
+        Drifting(4, -102, 2.6f, 44).Sized((0.55f, 1), (0.55f, 1)),
+        Drifting(5, -96, 3.1f, 80).Sized((0.28f, 0.45f), (0.28f, 0.45f)));
 
     private static BundleData.Emitter Fall(int id, string picture, float heading, float swing, float screens) =>
         EmitterRecipe.Emitter(id, picture, heading).Animated(swing, Frames).FromStrip(1700, 100).Travelling(1100 * screens, 1200 * screens);
 
     private static BundleData.Emitter Drifting(int id, float heading, float swing, int count) =>
-        Fall(id, "petal", heading, swing, 2).Always(count / swing).For(swing).FromStrip(1700, 3800).Living(9, 14).Fading(0.9f, 0.9f, 0.06f);
+        Fall(id, "petal", heading, swing, 2).Always(count / swing).For(swing).FromStrip(1700, 4400).Living(9, 14).Fading(0.9f, 0.9f, 0.06f);
 
     private static AtlasPage DrawPage() => new AtlasPage(1024, 1024)
         .AddAnimation("petal", Frames, 116, 100, (sheet, share) => Swing(sheet, share, 1, 0))
