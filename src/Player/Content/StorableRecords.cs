@@ -54,7 +54,8 @@ public static class StorableRecords
             typeof(DragonbonesVariantsNode.Description), typeof(DragonbonesVariantsNode.Conditions),
             typeof(DragonbonesVariantsNode.Condition), typeof(SpineNode.Description), typeof(SpineSkinNode.Description),
             typeof(AnimationNode.Description));
-        Add("Storvane.Player.Scene2DNodes.Legacy", typeof(DragonbonesTagsNode.Description));
+        Add("Storvane.Player.Scene2DNodes.Legacy",
+            typeof(DragonbonesTagsNode.Description), typeof(BreathNode.Description), typeof(CameraAlphaNode.Description));
     }
 
     /// <summary>Adds records whose stored names are their own, after the given namespace.</summary>

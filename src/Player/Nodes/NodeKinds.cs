@@ -25,6 +25,8 @@ public sealed class NodeKinds
         RegisterBuilder(new SpineSkinNode.Builder());
         RegisterBuilder(new AnimationNode.Builder());
         RegisterBuilder(new DragonbonesTagsNode.Builder());
+        RegisterBuilder(new BreathNode.Builder());
+        RegisterBuilder(new CameraAlphaNode.Builder());
     }
 
     /// <summary>What nodes that can be touched go by; whoever shows the scene sets it every frame.</summary>

@@ -1,0 +1,82 @@
+using System.Numerics;
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>Makes an image of the same scene object breathe: parts of it sway by what a height texture says.</summary>
+public sealed class BreathNode : Node
+{
+    private readonly Description description;
+    private readonly TransformNode root;
+    private readonly Texture heights;
+    private readonly Vector4 phases;
+    private ImageNode? image;
+    private IReadOnlyList<Material> materials = [];
+    private float time;
+
+    private BreathNode(Description description, TransformNode parent, Texture heights) : base(description.id)
+    {
+        (this.description, root, this.heights) = (description, parent.Root, heights);
+        var random = Random.Shared;
+        phases = new Vector4(random.Between(0, 10), random.Between(0, 10), random.Between(0, 10), random.Between(0, 10));
+        SetVisible(true);
+    }
+
+    /// <summary>Takes hold of the image, also of one that a later step of the story has built anew.</summary>
+    public override void SetVisible(bool visible)
+    {
+        if (!visible || root.FindNode(description.target) is not ImageNode found || found == image)
+            return;
+
+        image = found;
+        image.ReplaceLook(Looks.Get("Breath"));
+        materials = image.GetMaterials();
+        foreach (var material in materials)
+            material.SetTexture("_HeightTex", heights);
+    }
+
+    public override void Update(float dt)
+    {
+        if (image is null)
+            return;
+
+        time += dt;
+        var d = description;
+        // Each component keeps the speed of its place, whatever channel its weight belongs to.
+        var swing = Vector4.Sin(phases + time * 2 * new Vector4(d.speedR, d.speedG, d.speedB, d.speedA));
+        foreach (var material in materials)
+        {
+            material.SetVector("_OffsetRG", swing * new Vector4(d.weightRX, d.weightRY, d.weightGX, d.weightGY));
+            material.SetVector("_OffsetBA", swing * new Vector4(d.weightBX, d.weightBY, d.weightAX, d.weightAY));
+        }
+    }
+
+    /// <summary>Weights are shares of the picture's size, one pair for each channel of the height texture.</summary>
+    public sealed class Description : NodeDescription
+    {
+        public string? target;
+        public string? heightmap;
+        public float weightRX, weightRY;
+        public float speedR = 1;
+        public float weightGX, weightGY;
+        public float speedG = 1;
+        public float weightBX, weightBY;
+        public float speedB = 1;
+        public float weightAX, weightAY;
+        public float speedA = 1;
+    }
+
+    public sealed class Builder : NodeBuilder<Description>
+    {
+        public override void Preload(IPreloader preloader, Description description)
+        {
+            if (!string.IsNullOrEmpty(description.heightmap))
+                preloader.Register<TextureLoader>(description.heightmap);
+        }
+
+        protected override Node? Create(IResources resources, Description description, TransformNode parent) =>
+            resources.Get<Texture>(description.heightmap ?? "") is { } heights
+                ? new BreathNode(description, parent, heights)
+                : null;
+    }
+}

@@ -1,0 +1,68 @@
+namespace Storvane.Player;
+
+/// <summary>Fades images of the same scene object with the camera's zoom.</summary>
+public sealed class CameraAlphaNode : Node
+{
+    private readonly Description description;
+    private readonly TransformNode root;
+
+    /// <summary>Null until they are searched for again.</summary>
+    private List<ImageNode>? targets;
+
+    private CameraAlphaNode(Description description, TransformNode parent) : base(description.id)
+    {
+        (this.description, root) = (description, parent.Root);
+        SetVisible(true);
+    }
+
+    public override void SetVisible(bool visible)
+    {
+        targets = null;
+        Update(0);
+    }
+
+    public override void SetVariables(IReadOnlyDictionary<string, string> variables)
+    {
+        targets = null;
+        Update(0);
+    }
+
+    public override void Update(float dt)
+    {
+        if (root.Parent is not { Scale: var zoom })
+            return;
+
+        var t = (zoom - description.scaleFrom) / (description.scaleTo - description.scaleFrom);
+        // Where both scales are the zoom, t is no number and the end counts.
+        t = t < 0 ? 0 : t < 1 ? t : 1;
+        var alpha = float.Lerp(description.scaleAlphaFrom, description.scaleAlphaTo, t);
+
+        foreach (var material in (targets ??= FindTargets()).SelectMany(image => image.GetMaterials()))
+            material.Color = material.Color.WithAlpha(alpha);
+    }
+
+    private List<ImageNode> FindTargets() => [.. (description.targets ?? []).SelectMany(id => root.FindNode(id) switch
+    {
+        ImageNode image => [image],
+        TransformNode group => group.Children.OfType<ImageNode>(),
+        _ => [],
+    })];
+
+    public sealed class Description : NodeDescription
+    {
+        /// <summary>Images, or groups of which the images directly below are meant.</summary>
+        public List<string?>? targets;
+
+        /// <summary>The zoom at which the images have <see cref="scaleAlphaFrom"/>; from there they fade steadily.</summary>
+        public float scaleFrom;
+        public float scaleAlphaFrom;
+        public float scaleTo;
+        public float scaleAlphaTo;
+    }
+
+    public sealed class Builder : NodeBuilder<Description>
+    {
+        protected override Node Create(IResources resources, Description description, TransformNode parent) =>
+            new CameraAlphaNode(description, parent);
+    }
+}
