@@ -9,30 +9,11 @@ namespace Storvane.Player;
 /// </summary>
 internal sealed class ParticleLook(string name) : Look(name)
 {
-    // Quads that add light have their texture coordinates two textures further right.
-    private const string Picture = """
-        uniform shader _MainTex;
+    private static readonly BuiltInResources Files = new(typeof(ParticleLook).Assembly);
+    private static readonly SKRuntimeEffect PictureEffect = SKRuntimeEffect.CreateShader(Files.Text("Looks/Particles/Picture.sksl"), out _);
 
-        half4 main(float2 uv) {
-            float addsLight = step(1.5, uv.x);
-            half4 color = _MainTex.eval(float2(uv.x - 2 * addsLight, uv.y));
-            return half4(color.rgb, color.a * (1 - addsLight));
-        }
-        """;
-
-    // After the quads' own colours. Works on colours multiplied by their alpha, which light doesn't have.
-    private const string Tint = """
-        uniform half4 _Color;
-        uniform half _Saturation;
-
-        half4 main(half4 color) {
-            half grey = dot(color.rgb, half3(0.299, 0.587, 0.114));
-            return half4(mix(half3(grey), color.rgb, _Saturation) * _Color.rgb, color.a) * _Color.a;
-        }
-        """;
-
-    private static readonly SKRuntimeEffect PictureEffect = SKRuntimeEffect.CreateShader(Picture, out _);
-    private static readonly SKRuntimeEffect TintEffect = SKRuntimeEffect.CreateColorFilter(Tint, out _);
+    /// <summary>A filter, because it comes after the colours of the quads.</summary>
+    private static readonly SKRuntimeEffect TintEffect = SKRuntimeEffect.CreateColorFilter(Files.Text("Looks/Particles/Tint.sksl"), out _);
 
     public override void Prepare(SKPaint paint, Material material, Texture picture, SKColorF colour, SKSize size)
     {
