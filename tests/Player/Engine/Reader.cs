@@ -9,14 +9,13 @@ internal sealed class Reader : IContentView, IFlowListener
     private readonly Input input = new() { Pointer = new Vector2(10, 20) };
     private readonly Stage stage = new();
 
-    public Reader(Chapter? chapter = null)
+    public Reader(Chapter chapter, params Func<Engine, IModule>[] modules)
     {
         Engine = new Engine(input) { Screen = (100, 100) };
         Content = new Content(Engine) { View = this, Listener = this };
-        foreach (var module in (IModule[])[Content, new QTE(Engine), stage, new General(Engine)])
+        foreach (var module in (IModule[])[Content, new QTE(Engine), .. modules.Select(make => make(Engine)), stage, new General(Engine)])
             Engine.RegisterModule(module);
-        if (chapter != null)
-            Engine.SetChapter(chapter);
+        Engine.SetChapter(chapter);
     }
 
     public Engine Engine { get; }
@@ -26,7 +25,11 @@ internal sealed class Reader : IContentView, IFlowListener
     public bool TextBox { get; private set; }
     public bool Ready { get; private set; }
     public bool Auto { get; private set; }
-    public bool Typing { get; set; }
+    public bool Typing { get; private set; }
+
+    /// <summary>Types lines out, for ever unless completed.</summary>
+    public bool TypesLines { get; set; }
+
     public List<(string? Text, Action Take)> Questions { get; } = [];
     public List<Action<bool>> Popups { get; } = [];
     public Action<bool>? Chat { get; private set; }
@@ -40,7 +43,7 @@ internal sealed class Reader : IContentView, IFlowListener
     /// <summary>Refuses options while set.</summary>
     public bool RefusesChoices { get; set; }
 
-    /// <summary>All that can be seen and heard, and what the story knows.</summary>
+    /// <summary>All that can be seen and heard, and what the story knows: line, options, popups, objects, music, variables.</summary>
     public string Sight => string.Join(" | ",
         TextBox ? Line : "",
         string.Join(",", Questions.Select(question => question.Text)),
@@ -80,8 +83,8 @@ internal sealed class Reader : IContentView, IFlowListener
     /// <summary>Taps until the page has been read and left.</summary>
     public Reader GoOn()
     {
-        var line = Save;
-        for (var taps = 0; taps < 5 && Save == line; taps++)
+        var saved = Save;
+        for (var taps = 0; taps < 5 && Save == saved; taps++)
             Tap();
         return Wait();
     }
@@ -113,8 +116,6 @@ internal sealed class Reader : IContentView, IFlowListener
         Line = string.IsNullOrEmpty(speaker) ? text : $"{speaker}: {text}";
         Typing = TypesLines;
     }
-
-    public bool TypesLines { get; set; }
 
     void IContentView.SetBoxOpacity(float opacity) { }
     void IContentView.CompleteTyping() => Typing = false;
