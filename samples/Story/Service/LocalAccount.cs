@@ -22,13 +22,6 @@ internal sealed class LocalAccount(ServedStory story, Func<string, ResourceListE
         new(2, AssetGroup.Ruby, 1, AssetGroup.Point, 100, "One ruby", ""),
     ];
 
-    private static readonly string[] ChatLines =
-    [
-        "You are up late as well.",
-        "[MC]... I like how that sounds up here, with the lanterns listening.",
-        "Let's leave it there for tonight. Mind the steps on your way down.",
-    ];
-
     private readonly Dictionary<AssetGroup, int> balances = new()
     {
         [AssetGroup.Point] = 300,
@@ -204,8 +197,8 @@ internal sealed class LocalAccount(ServedStory story, Func<string, ResourceListE
         var conversation = Text(call, "conversation_id");
         var turn = chatTurns.GetValueOrDefault(conversation);
         chatTurns[conversation] = turn + 1;
-        var isLast = turn >= ChatLines.Length - 1;
-        return new(conversation, ChatLines[Math.Min(turn, ChatLines.Length - 1)], isLast ? "smile" : "", isLast, isLast);
+        var isLast = turn >= story.ChatLines.Count - 1;
+        return new(conversation, story.ChatLines[Math.Min(turn, story.ChatLines.Count - 1)], isLast ? "smile" : "", isLast, isLast);
     }
 
     private int Add(AssetGroup group, int amount)

@@ -14,6 +14,14 @@ public sealed record ServedStory(string Folder, DramaDetail Drama)
     /// <summary>The choices in the story that are paid for.</summary>
     public IReadOnlyList<LocalProduct> PaidChoices { get; init; } = [];
 
+    /// <summary>What a character answers in a chat, turn by turn; "[MC]" stands for the reader's name. The last line ends the chat.</summary>
+    public IReadOnlyList<string> ChatLines { get; init; } =
+    [
+        "You are up late as well.",
+        "[MC]... I like how that sounds up here, with the lanterns listening.",
+        "Let's leave it there for tonight. Mind the steps on your way down."
+    ];
+
     /// <summary>When set, files are only given to those who show this key.</summary>
     public string? FileKey { get; init; }
 }

@@ -1,0 +1,23 @@
+using System.Globalization;
+using Storvane.Service;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>The languages of the story, in the order of its script's lines, and the interface's texts in them.</summary>
+internal static class Languages
+{
+    public static readonly LanguageInfo[] All = [new(1, "English", "1", "en"), new(2, "Русский", "1", "ru"), new(3, "日本語", "1", "ja")];
+
+    /// <summary>The place of the language asked for, else of the reader's own, else the first.</summary>
+    public static int Choose(string? iso)
+    {
+        iso ??= CultureInfo.CurrentUICulture.TwoLetterISOLanguageName;
+        return Math.Max(0, Array.FindIndex(All, language => language.Iso == iso));
+    }
+
+    /// <summary>The interface's texts by key, read from lines such as <c>KEY | English | Русский | 日本語</c>.</summary>
+    public static IReadOnlyDictionary<string, string> Interface(string folder, int language) => File
+        .ReadLines(Path.Combine(folder, "interface.txt"))
+        .Select(line => line.Split('|', StringSplitOptions.TrimEntries))
+        .ToDictionary(parts => parts[0], parts => parts[language + 1]);
+}

@@ -1,0 +1,76 @@
+using SkiaSharp;
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>
+/// The rooms of the player put together: give it frames and a canvas, and it plays the chapters that it is given.
+/// Whoever opens stories sets the listeners of <see cref="Content"/> and <see cref="Ui"/>.
+/// </summary>
+public sealed class StoryPlayer : IDisposable
+{
+    /// <summary>What lies beside the scene where the window is wider than the story's canvas.</summary>
+    private static readonly SKPaint Beside = new() { Color = new SKColor(0x10, 0x14, 0x1C) };
+
+    private readonly FrameLoop _loop;
+    private readonly WorldObject _world = new("world");
+    private readonly Renderer _renderer = new();
+    private readonly GameUIView _view = new();
+    private readonly Audio _audio;
+    private readonly IDisposable[] _updates;
+
+    public StoryPlayer(FrameLoop loop, SoundMix mix)
+    {
+        _loop = loop;
+        Engine = new Engine(loop.Input) { IsPointerOverControls = () => Controls.Covers(loop.Input.Pointer) };
+        Content = new Content(Engine);
+        Scene = new Scene2D(Engine, _world);
+        Ui = new GameUIBridge(_view, Content);
+        _audio = new Audio(mix);
+        Controls.Add(_view);
+        Controls.Add(new TapEffect());
+
+        // Modules are always asked in this order.
+        foreach (var module in (IModule[])
+        [
+            Content, new QTE(Engine), Scene, new SceneTransitions(Scene, _world), new General(Engine),
+            new Experimental(x => _view.TextBox.Offset = _view.TextBox.Offset with { X = x }), _audio
+        ])
+            Engine.RegisterModule(module);
+
+        _updates =
+        [
+            loop.OnUpdate(UpdateOrder.Story, seconds => Engine.Update((float)seconds)),
+            loop.OnUpdate(UpdateOrder.Controls, seconds => Controls.Update(loop.Input, (float)seconds))
+        ];
+    }
+
+    public Engine Engine { get; }
+    public Content Content { get; }
+    public Scene2D Scene { get; }
+    public GameUIBridge Ui { get; }
+
+    /// <summary>The window's controls; the shell adds its own layers over the story's.</summary>
+    public Screen Controls { get; } = new();
+
+    /// <summary>Draws the scene and then the controls.</summary>
+    public void Draw(SKCanvas canvas, int width, int height)
+    {
+        Engine.Screen = (width, height);
+        _renderer.Draw(_world, Scene.View, canvas);
+        if (Scene.CanvasHeight > 0 && (width - (float)height * Scene.CanvasWidth / Scene.CanvasHeight) / 2 is > 0 and var side)
+        {
+            canvas.DrawRect(0, 0, side, height, Beside);
+            canvas.DrawRect(width - side, 0, side, height, Beside);
+        }
+        Controls.Draw(canvas, width, height);
+    }
+
+    public void Dispose()
+    {
+        Array.ForEach(_updates, update => update.Dispose());
+        Engine.Reset();
+        _audio.Dispose();
+        _world.Destroy();
+    }
+}
