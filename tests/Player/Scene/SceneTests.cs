@@ -1,0 +1,232 @@
+using System.Numerics;
+using SkiaSharp;
+using Storvane.Host;
+using Storvane.Player.Commands;
+using Storvane.Tests;
+using Xunit;
+
+namespace Storvane.Player.Tests;
+
+public sealed class SceneTests
+{
+    private static readonly SKColor Red = SKColors.Red, Blue = SKColors.Blue, Black = SKColors.Black;
+
+    [Fact]
+    public void LayersFollowTheCameraByTheirInfluence()
+    {
+        var hill = new ImageNode.Description { id = "hill", path = "hill", layer = "back", x = -60, y = -100, w = 390, h = 680 };
+        var person = new TransformNode.Description
+        {
+            id = "person",
+            children =
+            [
+                new ImageNode.Description { path = "person", layer = "front", x = 70, w = 140, h = 350 },
+                new AnchorNode.Description { id = "face", layer = "front", x = 140, y = 265, scale = 1.8f },
+            ],
+        };
+        (string, Command)[] moves =
+        [
+            ("as it is", new MoveCameraXY()),
+            ("panned", new MoveCameraXY { x = 80 }),
+            ("closer", new MoveCameraXY { y = 60, scale = 1.6f }),
+            ("following", new CameraFollow { targetID = "person", anchor = "face" }),
+            ("shaken", new ShakeCamera { layers = ["front"], amountX = 40, amountY = 20, time = 1 }),
+            ("dimmed", new CameraColor { layers = ["back"], r = 0.4f, g = 0.4f, b = 0.5f }),
+            ("grey", new CameraColor { layers = ["back", "front"], saturation = 0.1f }),
+        ];
+        var cells = moves.Select(move => (move.Item1, (Texture)new Stage(hill, person).Play(Add("hill"), Add("person"), move.Item2).Draw()));
+        Pictures.Save("camera", Art.Sheet(moves.Length, [.. cells]));
+
+        var camera = new Stage(hill, person).Play(Add("hill"), Add("person"), new MoveCameraXY { x = 100, y = 50, scale = 2 }).Scene.Camera.Root;
+        Assert.Equal(new Vector3(-335, -340, 0), camera.GetLayerTransform("front")!.Position);
+        Assert.Equal(new Vector3(-335 / 2f, -340 / 2f, 0), camera.GetLayerTransform("back")!.Position);
+        Assert.Equal((2, 1.5f), (camera.GetLayerTransform("front")!.Scale.X, camera.GetLayerTransform("back")!.Scale.X));
+    }
+
+    [Fact]
+    public void TheCameraComesCloserByEqualFactors()
+    {
+        var stage = new Stage().Play(new MoveCameraXY { x = 100, scale = 4, time = 2 }, new MoveCameraXY { startTime = 2, scale = 0 });
+
+        stage.Advance(1);
+        Assert.Equal(2, stage.Scene.Camera.Root.Scale, 0.01f);
+        stage.Advance(1.5f);
+        Assert.Equal(4, stage.Scene.Camera.Root.Scale, 0.01f);
+    }
+
+    [Fact]
+    public void LaterObjectsCoverEarlierOnesUntilOneIsPushedToTheFront()
+    {
+        var stage = new Stage(Square("red", Red), Square("blue", Blue)).Play(
+            Add("red"), Add("blue"), new PushObjectFront { objectID = "red", startTime = 1 });
+
+        Assert.Equal(Blue, Middle(stage));
+        Assert.Equal(Red, Middle(stage.Advance(1)));
+    }
+
+    [Fact]
+    public void AStepShowsOnlyWhatItPlacesAndKeepsTheNodesOfTheStepBefore()
+    {
+        var stage = new Stage(Square("red", Red), Square("blue", Blue)).Play(Add("red"), Add("blue"));
+        var node = stage.Scene.GetObject("red")!.Transform.Children[0];
+
+        stage.Play(new AddObject { objectID = "red", descriptionID = "red", startTime = 1 }, new AddObject { objectID = "blue", condition = "1==2" });
+        Assert.Equal(Black, Middle(stage));
+        Assert.Equal(Red, Middle(stage.Advance(1)));
+        Assert.Same(node, stage.Scene.GetObject("red")!.Transform.Children[0]);
+
+        stage.Play();
+        Assert.Empty(stage.Scene.Objects);
+    }
+
+    [Fact]
+    public void MovesStartWhereTheLastOneEnded()
+    {
+        var stage = new Stage(Square("red", Red)).Play(
+            Add("red"),
+            new MoveObjectXY { objectID = "red", x = 100, scale = 2, time = 1 },
+            new MoveObjectXY { objectID = "red", x = 100, y = 50, scale = 2, time = 1, startTime = 1 },
+            new MoveObjectXY { objectID = "nobody", x = 100 });
+        var place = stage.Scene.GetObject("red")!.Transform;
+
+        stage.Advance(0.5f);
+        Assert.Equal(50, place.X, 1f);
+        Assert.Equal(1.5f, place.Scale, 0.01f);
+        stage.Advance(1);
+        Assert.Equal(100, place.X);
+        Assert.Equal(25, place.Y, 1f);
+    }
+
+    [Fact]
+    public void ObjectsAndTheCameraGoToAnchors()
+    {
+        var target = new TransformNode.Description
+        {
+            id = "target", x = 10, scale = 2, children = [new AnchorNode.Description { id = "hand", layer = "front", x = 20, y = 30, scale = 0.5f }],
+        };
+        var stage = new Stage(target, Square("red", Red)).Play(
+            Add("target"), Add("red"),
+            new MoveObjectXY { objectID = "target", x = 100, y = 100 },
+            new MoveObjectID { objectID = "red", targetID = "target", anchor = "hand" },
+            new MoveCameraID { targetID = "target", anchor = "hand", startTime = 1 });
+        var red = stage.Scene.GetObject("red")!.Transform;
+
+        Assert.Equal(new Vector2(150, 160), red.Position);
+        Assert.Equal(0.5f, red.Scale);
+        stage.Advance(1);
+        Assert.Equal(150 - Stage.Width / 2f, stage.Scene.Camera.Target.Position.X, 0.01f);
+        Assert.Equal(1, stage.Scene.Camera.Target.Scale, 0.001f);
+    }
+
+    [Fact]
+    public void TintsOfLayerAndObjectMultiplyAndEndWithTheStep()
+    {
+        var stage = new Stage(Square("white", SKColors.White)).Play(
+            Add("white"),
+            new SetObjectColor { objectID = "white", r = 0.5f, g = 1, b = 1, time = 1 },
+            new CameraColor { layers = ["front", "nowhere"], r = 1, g = 1, b = 0 });
+
+        Assert.Equal(new SKColor(255, 255, 0), Middle(stage));
+        Assert.InRange(Middle(stage.Advance(2)).Red, 127, 129);
+        Assert.Equal(SKColors.White, Middle(stage.Play(Add("white"))));
+    }
+
+    [Fact]
+    public void ATappedObjectLeadsOnOnce()
+    {
+        var stage = new Stage(Square("red", Red)).Play(Add("red"), new SetObjectClickable { objectID = "red", nextID = "next" });
+        IModule scene = stage.Scene;
+
+        Assert.False(scene.OnInput(new Tap(2, 2, Stage.Width, Stage.Height)));
+        Assert.True(scene.OnInput(new Tap(Stage.Width / 2, Stage.Height / 2, Stage.Width, Stage.Height)));
+        Assert.False(scene.OnInput(new Tap(Stage.Width / 2, Stage.Height / 2, Stage.Width, Stage.Height)));
+    }
+
+    [Fact]
+    public void AStepAsksForThePicturesOfEveryMoodThatAChatMayShow()
+    {
+        var face = new VariantsNode.Description { id = "face", name = "expression", values = [] };
+        foreach (var mood in new[] { "happy", "sad" })
+            face.values.Add(mood, new ImageNode.Description { path = mood, layer = "front" });
+
+        Assert.Empty(Asked(Add("face")));
+        Assert.Equal(["sad"], Asked(Add("face"), new SetObjectVars { objectID = "face", variables = { ["expression"] = "sad" } }));
+        Assert.Equal(["happy", "sad"], Asked(Add("face"), new AIChat { objectID = "face" }));
+
+        List<string> Asked(params Command[] commands)
+        {
+            var requests = new Requests();
+            ((IModule)new Stage(face).Scene).Preload(commands, requests);
+            return requests.Paths;
+        }
+    }
+
+    [Fact]
+    public void AnObjectThatFailsLeavesTheOthersGoing()
+    {
+        var stage = new Stage(Square("red", Red), new SequenceNode.Description
+        {
+            id = "film", frames = [new() { node = Square("blue", Blue), delay = 1 }],
+        });
+        stage.Play(Add("red"), Add("film"));
+        stage.Scene.GetObject("red")!.Transform.AddChild(new Failing());
+
+        Assert.Equal(Blue, Middle(stage.Advance(0.1f)));
+    }
+
+    [Fact]
+    public void NewDescriptionsMoveOrRebuildWhatIsOnTheScreen()
+    {
+        var stage = new Stage(Group(0, Red)).Play(Add("group"));
+        var node = stage.Scene.GetObject("group")!.Transform.Children[0];
+        var done = 0;
+
+        stage.Scene.SetDescriptions([Group(30, Red)], () => done++);
+        Assert.Same(node, stage.Scene.GetObject("group")!.Transform.Children[0]);
+        Assert.Equal(30, ((TransformNode)node).X);
+
+        stage.Scene.SetDescriptions([Group(0, Blue)], () => done++);
+        Assert.Equal(2, done);
+
+        static NodeDescription Group(float x, SKColor color) => new TransformNode.Description { id = "group", x = x, children = [Square("square", color)] };
+    }
+
+    [Theory]
+    [InlineData(3000, 1500, 2048, 2048, 1024)]
+    [InlineData(1080, 2340, 2048, 945, 2048)]
+    [InlineData(500, 500, 2048, 500, 500)]
+    [InlineData(9000, 1, 2048, 2048, 1)]
+    public void CapturesKeepTheirShapeWithinTheLimit(int width, int height, int limit, int expectedWidth, int expectedHeight) =>
+        Assert.Equal((expectedWidth, expectedHeight), Capture.Fit(width, height, limit));
+
+    private static AddObject Add(string name) => new() { objectID = name, descriptionID = name };
+
+    /// <summary>A square in the middle of the canvas.</summary>
+    private static ImageNode.Description Square(string id, SKColorF color) => new()
+    {
+        id = id, layer = "front", x = Stage.Width / 2 - 50, y = Stage.Height / 2 - 50, w = 100, h = 100,
+        r = color.Red, g = color.Green, b = color.Blue,
+    };
+
+    private static SKColor Middle(Stage stage)
+    {
+        using var picture = stage.Draw();
+        return picture.ReadPixel(Stage.Width / 2, Stage.Height / 2);
+    }
+
+    private sealed class Failing() : Node(null)
+    {
+        public override void Update(float dt) => throw new InvalidOperationException("failing");
+    }
+
+    private sealed class Requests : IPreloader
+    {
+        public List<string> Paths { get; } = [];
+
+        public void Register<TLoader>(params string[] args) where TLoader : ResourceLoader, new() => Paths.Add(args[0]);
+
+        public void SetCacheSize<TLoader>(int capacity) where TLoader : ResourceLoader
+        {
+        }
+    }
+}
