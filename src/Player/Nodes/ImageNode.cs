@@ -8,49 +8,54 @@ namespace Storvane.Player;
 public sealed class ImageNode : DrawnNode
 {
     private readonly Description description;
-    private readonly Sprite sprite;
 
-    private ImageNode(Description description, WorldObject root, Sprite sprite) : base(description.id, description.layer!, root)
+    /// <summary>The picture itself, and once more for the second pass where its way of blending has one.</summary>
+    private readonly Sprite[] passes;
+
+    private Material[] materials;
+
+    private ImageNode(Description description, WorldObject root, Sprite[] passes) : base(description.id, description.layer!, root)
     {
         this.description = description;
-        this.sprite = sprite;
+        this.passes = passes;
+        materials = [.. passes.Select(pass => pass.Material)];
     }
 
     private SKColorF OwnColor => new(description.r, description.g, description.b);
 
-    /// <summary>The image's material, and that of the second pass where its way of blending has one.</summary>
-    public IReadOnlyList<Material> GetMaterials() => [.. Drawables.Select(drawable => drawable.Material)];
+    /// <summary>One for each pass. Other nodes may set what they like in them, until the look is replaced.</summary>
+    public IReadOnlyList<Material> GetMaterials() => materials;
 
     /// <summary>Shows the image through another look, blended as before. Tints and what others have set are gone.</summary>
     public void ReplaceLook(Look look)
     {
-        foreach (var drawable in Drawables)
+        foreach (var pass in passes)
         {
-            var old = drawable.Material;
-            drawable.Material = new Material { Look = look, Color = OwnColor };
+            var old = pass.Material;
+            pass.Material = new Material { Look = look, Color = OwnColor };
             foreach (var keyword in old.Keywords)
-                drawable.Material.Enable(keyword);
+                pass.Material.Enable(keyword);
             foreach (var factor in new[] { "_SrcBlend", "_DstBlend", "_BlendOp" })
-                drawable.Material.SetInt(factor, old.GetInt(factor));
+                pass.Material.SetInt(factor, old.GetInt(factor));
         }
+        materials = [.. passes.Select(pass => pass.Material)];
     }
 
     /// <summary>Whether something of the picture can be seen at the point, if the image is shown.</summary>
     public override bool HitTest(Vector2 point)
     {
         var pixel = Object.FromWorld(point);
+        var sprite = passes[0];
         return Object.WorldBounds.Contains(point) && sprite.LocalBounds.Contains(pixel)
             && (sprite.Texture == Texture.White || sprite.Texture.ReadPixel((int)pixel.X, (int)pixel.Y).Alpha > 0);
     }
 
     protected override void SetTint(SKColorF color, float saturation)
     {
-        foreach (var material in GetMaterials())
-            material.SetTint(Tint.Multiply(color, Tint.Saturate(OwnColor, saturation)), saturation);
+        var tint = Tint.Multiply(color, Tint.Saturate(OwnColor, saturation));
+        foreach (var material in materials)
+            material.SetTint(tint, saturation);
     }
-
-    private IEnumerable<Drawable> Drawables =>
-        Object.Children.Select(child => child.Drawable).Prepend(sprite).OfType<Drawable>();
 
     /// <summary>How an image meets what lies behind it, named as in image editors. Content stores the numbers.</summary>
     public enum BlendMode
@@ -110,28 +115,26 @@ public sealed class ImageNode : DrawnNode
                 return null;
 
             // The description's colour is the material's, where a tint joins it; its alpha is the sprite's, which tints leave alone.
-            var (first, second) = ImageBlend.MaterialsFor(description.blendMode);
+            var passes = ImageBlend.MaterialsFor(description.blendMode).Select(material =>
+            {
+                material.Color = new SKColorF(description.r, description.g, description.b);
+                return new Sprite(texture, material) { Color = new SKColorF(1, 1, 1, description.a) };
+            }).ToArray();
             var image = new WorldObject(description.id, place)
             {
                 Position = new Vector3(description.x, description.y, 0),
                 Scale = new Vector2(description.w / texture.Width, description.h / texture.Height),
-                Drawable = NewSprite(first),
+                Drawable = passes[0],
             };
-            if (second is not null)
+            if (passes is [_, var second])
             {
                 _ = new WorldObject(description.id + "_add_blend", image)
                 {
                     Position = new Vector3(0, 0, SecondPassDepth),
-                    Drawable = NewSprite(second),
+                    Drawable = second,
                 };
             }
-            return new ImageNode(description, image, (Sprite)image.Drawable);
-
-            Sprite NewSprite(Material material)
-            {
-                material.Color = new SKColorF(description.r, description.g, description.b);
-                return new Sprite(texture, material) { Color = new SKColorF(1, 1, 1, description.a) };
-            }
+            return new ImageNode(description, image, passes);
         }
     }
 }

@@ -63,7 +63,8 @@ public sealed class SequenceNode(string? id, TransformNode parent, IReadOnlyList
 
     public new sealed class Builder : NodeBuilder<Description>
     {
-        public override IEnumerable<NodeDescription?>? ExpandChildren(Description description, IReadOnlyDictionary<string, string> variables) =>
+        public override IEnumerable<NodeDescription?>? ExpandChildren(
+            Description description, IReadOnlyDictionary<string, string> variables) =>
             description.frames?.Select(frame => frame?.node);
 
         protected override Node? Create(IResources resources, Description description, TransformNode parent) =>

@@ -268,7 +268,8 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
 
     public sealed class Builder : NodeBuilder<Description>
     {
-        public override IEnumerable<NodeDescription?>? ExpandChildren(Description description, IReadOnlyDictionary<string, string> variables) =>
+        public override IEnumerable<NodeDescription?>? ExpandChildren(
+            Description description, IReadOnlyDictionary<string, string> variables) =>
             description.children;
 
         protected override Node Create(IResources resources, Description description, TransformNode parent)

@@ -17,7 +17,8 @@ public static class VariantsNode
 
     public sealed class Builder : NodeBuilder<Description>
     {
-        public override IEnumerable<NodeDescription?>? ExpandChildren(Description description, IReadOnlyDictionary<string, string> variables) =>
+        public override IEnumerable<NodeDescription?>? ExpandChildren(
+            Description description, IReadOnlyDictionary<string, string> variables) =>
             description.name is { } name && variables.TryGetValue(name, out var value) && !string.IsNullOrEmpty(value)
             && description.values?.TryGetValue(value, out var chosen) == true
                 ? [chosen]

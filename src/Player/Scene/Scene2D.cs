@@ -180,8 +180,8 @@ public sealed class Scene2D : IModule
     void IModule.Preload(IReadOnlyList<Command> commands, IPreloader preloader)
     {
         ObjectPlan.MakeAll(this, commands, preloader);
-        foreach (var particles in commands.OfType<Particles>())
-            preloader.Register<ParticlesNode.Loader>(particles.path ?? "", particles.atlasPath ?? "");
+        foreach (var command in commands)
+            Kinds.PreloadNode(preloader, null, SceneCommands.DescribeNode(this, command), new Dictionary<string, string>());
     }
 
     /// <summary>

@@ -18,8 +18,27 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
 
     private SceneCamera Camera => scene.Camera;
 
+    /// <summary>The node that a command brings along, which the scene's descriptions don't hold; none for other commands.</summary>
+    public static NodeDescription? DescribeNode(Scene2D scene, Command command) => command switch
+    {
+        Particles particles => new ParticlesNode.Description
+        {
+            path = particles.path,
+            atlasPath = particles.atlasPath,
+            emitter = particles.emitter,
+            layer = particles.layer,
+            x = particles.x,
+            y = particles.y,
+            scale = particles.scale,
+            rotation = particles.rotation * MathF.PI / 180,
+        },
+        _ => null,
+    };
+
     /// <summary>False when the command is none of the scene's.</summary>
-    public bool Apply(Command command)
+    public bool Apply(Command command) => ApplyToObject(command) || ApplyToScene(command);
+
+    private bool ApplyToObject(Command command)
     {
         switch (command)
         {
@@ -38,17 +57,17 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
                 At(remove, remove.objectID, placed => placed.Visible = false);
                 return true;
             case MoveObject move:
-                Tween(move, move.time,
-                    t => With(move.objectID, placed => placed.Transform.Place(placed.Placement.Towards(Camera.Resolve(move), t))),
-                    () => With(move.objectID, placed => placed.Placement = Camera.Resolve(move)),
+                Tween(move, move.objectID, move.time,
+                    (placed, t) => placed.Transform.Place(placed.Placement.Towards(Camera.Resolve(move), t)),
+                    placed => placed.Placement = Camera.Resolve(move),
                     move.easing);
                 return true;
             case FollowObject follow:
-                animator.AddLerp(follow.id, follow.startTime, follow.time, _ => With(follow.objectID, placed =>
+                During(follow, follow.objectID, follow.time, (placed, _) =>
                 {
                     placed.Placement = Camera.ResolvePlace(follow.targetID, follow.anchor);
                     placed.Transform.Place(placed.Placement);
-                }), order: FollowOrder);
+                }, order: FollowOrder);
                 return true;
             case FlipObject flip:
                 At(flip, flip.objectID, placed => placed.Transform.Flipped = !placed.Transform.Flipped);
@@ -58,13 +77,13 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
                 return true;
             case SetObjectColor color:
                 var objectTint = TintOf(color.r, color.g, color.b, color.saturation);
-                Tween(color, color.time,
-                    t => With(color.objectID, placed =>
+                Tween(color, color.objectID, color.time,
+                    (placed, t) =>
                     {
                         placed.Tint = placed.BaseTint.Towards(objectTint, t);
                         scene.ApplyTint(placed);
-                    }),
-                    () => With(color.objectID, placed => placed.BaseTint = objectTint));
+                    },
+                    placed => placed.BaseTint = objectTint);
                 return true;
             case ObjectTransition transition:
                 new ObjectTransitions(scene, animator, transition).Apply();
@@ -73,12 +92,20 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
                 At(animate, animate.objectID, placed => placed.Transform.Animate(animate.animation, -1));
                 return true;
             case AnimateObject animate:
-                animator.AddLerp(animate.id, animate.startTime, animate.time,
-                    t => With(animate.objectID, placed => placed.Transform.Animate(animate.animation, t)));
+                During(animate, animate.objectID, animate.time, (placed, t) => placed.Transform.Animate(animate.animation, t));
                 return true;
             case SetObjectClickable clickable:
                 At(clickable, clickable.objectID, placed => placed.ClickTarget = clickable.nextID);
                 return true;
+            default:
+                return false;
+        }
+    }
+
+    private bool ApplyToScene(Command command)
+    {
+        switch (command)
+        {
             case MoveCamera move:
                 Tween(move, move.time,
                     t => Camera.Frame(Camera.Target, Camera.Resolve(move), t),
@@ -110,11 +137,11 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
                     }),
                     () => layers.ForEach(layer => layer.BaseTint = layerTint));
                 return true;
-            case Particles particles:
-                AddOnce(particles, "particle_", placed => AddParticles(placed, particles));
-                return true;
             default:
-                return false;
+                if (DescribeNode(scene, command) is not { } description)
+                    return false;
+                AddNode(command, description);
+                return true;
         }
     }
 
@@ -137,29 +164,19 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
         scene.BuildObject(placed, resources);
     }
 
-    /// <summary>Places an object that no command names, for the rest of the step; not again when the timeline repeats.</summary>
-    private void AddOnce(Command command, string prefix, Action<SceneObject> fill)
+    /// <summary>Places an object that the script has no name for, until the end of the step.</summary>
+    private void AddNode(Command command, NodeDescription description)
     {
-        var id = prefix + Command.NewId();
+        var id = Command.NewId();
         animator.AddEvent(command.id, command.startTime, _ =>
         {
+            // A jump may have repeated the timeline.
             if (scene.GetObject(id) is not null)
                 return;
             var placed = scene.AddObject(id);
-            fill(placed);
-            scene.ArrangeNodes(placed);
+            placed.Description = description;
+            scene.BuildObject(placed, resources);
         });
-    }
-
-    private void AddParticles(SceneObject placed, Particles command)
-    {
-        if (placed.Transform.GetOrAdd(command.layer) is not { } place
-            || resources.Get<EffectAssets>(command.path ?? "", command.atlasPath ?? "")?.Spawn(command.emitter, place) is not { } effect)
-            return;
-        effect.Position = new Vector3(command.x, command.y, 0);
-        effect.Scale = command.scale;
-        effect.Rotation = command.rotation * MathF.PI / 180;
-        placed.Transform.AddChild(new ParticlesNode(null, effect, command.layer!));
     }
 
     /// <summary>
@@ -181,8 +198,21 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
         animator.AddEvent(null, command.startTime + time, _ => commit());
     }
 
+    private void Tween(
+        Command command, string? objectId, float time, Action<SceneObject, float> step, Action<SceneObject> commit, Easing easing = Easing.Linear) =>
+        Tween(command, time, t => With(objectId, t, step), () => With(objectId, commit), easing);
+
+    private void During(Command command, string? objectId, float time, Action<SceneObject, float> effect, int order = 0) =>
+        animator.AddLerp(command.id, command.startTime, time, t => With(objectId, t, effect), order: order);
+
     private void At(Command command, string? objectId, Action<SceneObject> effect) =>
         animator.AddEvent(command.id, command.startTime, _ => With(objectId, effect));
+
+    private void With(string? objectId, float t, Action<SceneObject, float> effect)
+    {
+        if (scene.GetObject(objectId) is { } placed)
+            effect(placed, t);
+    }
 
     private void With(string? objectId, Action<SceneObject> effect)
     {
