@@ -5,7 +5,12 @@ using Xunit;
 
 namespace Storvane.Player.Tests.Ui;
 
+/// <summary>Tests with a window run alone: while it is open, everything draws on its graphics card.</summary>
+[CollectionDefinition("Window", DisableParallelization = true)]
+public sealed class WindowCollection;
+
 /// <summary>Reads a chapter in the real window, click by click. Needs a screen; a virtual one will do.</summary>
+[Collection("Window")]
 public sealed class ChapterWalkTests : IFlowListener
 {
     private const int Width = 540;
