@@ -114,11 +114,11 @@ internal sealed class StoryFolder(string folder, string scripts)
             ["tram.png"] = TramArt.Front, ["inside.png"] = TramArt.Inside, ["straps.png"] = TramArt.Straps,
             ["letter.png"] = () => PropArt.Letter(false), ["letter-light.png"] = () => PropArt.Letter(true),
             ["workshop-far.jpg"] = WorkshopArt.Far, ["workshop-middle.png"] = WorkshopArt.Middle, ["workshop-near.png"] = WorkshopArt.Near,
-            ["workshop-light.png"] = WorkshopArt.Light, ["workshop-heat.png"] = WorkshopArt.Heat,
+            ["workshop-heat.png"] = WorkshopArt.Heat,
             ["lantern.png"] = () => LanternArt.Single(false), ["lantern-lit.png"] = () => LanternArt.Single(true), ["spark.png"] = PropArt.Spark,
             ["climb-far.jpg"] = HillArt.ClimbFar, ["climb-middle.png"] = HillArt.ClimbMiddle,
             ["hill-far.jpg"] = HillArt.TopFar, ["hill-middle.png"] = HillArt.TopMiddle, ["hill-near.png"] = HillArt.TopNear,
-            ["page.jpg"] = PropArt.Page, ["festival.png"] = PropArt.Poster, ["mask.png"] = PropArt.Mask,
+            ["page.jpg"] = PropArt.Page, ["festival.png"] = PropArt.Poster, ["mask.png"] = PropArt.Mask, ["clouds.png"] = PropArt.Clouds, ["mist.png"] = PropArt.Mist, ["glow.png"] = PropArt.Glow,
             ["rising-far.png"] = () => LanternArt.Rising(3, 60, 16, 60), ["rising-near.png"] = () => LanternArt.Rising(4, 40, 60, 170)
         })
             makers[$"pictures/{name}"] = () => Encode(draw, name);

@@ -77,6 +77,37 @@ internal static class PropArt
         return s.Snapshot();
     }
 
+    /// <summary>Long thin clouds that join at their sides, 1024×512, to drift by for ever.</summary>
+    public static SKImage Clouds()
+    {
+        using var s = new Sheet(1024, 512, 55);
+        for (var i = 0; i < 26; i++)
+        {
+            float x = s.Between(0, 1024), y = s.Between(50, 460), across = s.Between(90, 240), up = s.Between(6, 17);
+            foreach (var shift in new[] { -1024, 0, 1024 })
+                s.Oval(x + shift, y, across, up, Palette.Paper.Fade(.20f), 12);
+        }
+        return s.Snapshot();
+    }
+
+    /// <summary>Morning mist, thick below.</summary>
+    public static SKImage Mist()
+    {
+        using var s = new Sheet(540, 960, 56);
+        s.Rect(0, 0, 540, 960, 0, Palette.Paper.Fade(.35f), Palette.Paper.Fade(.92f), Palette.Petal.Fade(.85f));
+        return s.Snapshot();
+    }
+
+    /// <summary>The light of a lamp by itself, 512×512.</summary>
+    public static SKImage Glow()
+    {
+        using var s = new Sheet(512, 512);
+        s.Rect(0, 0, 512, 512, SKColors.Black);
+        s.Glow(256, 256, 255, Palette.Amber, .8f);
+        s.Glow(256, 256, 110, Palette.Cream, .8f);
+        return s.Snapshot();
+    }
+
     /// <summary>Where a picture gives way first: lantern-shaped spots, dark before light.</summary>
     public static SKImage Mask()
     {

@@ -85,22 +85,12 @@ internal static class WorkshopArt
         LanternArt.Lantern(s, 640, -150, 210, Palette.Paper.To(Wall, .45f), 0);
     });
 
-    /// <summary>How far each part of the fire's light swells, as the height picture of a breathing image.</summary>
+    /// <summary>Which parts of the fire's light sway, as the height picture of a breathing image.</summary>
     public static SKImage Heat()
     {
         using var s = new Sheet(256, 256);
         s.Rect(0, 0, 256, 256, SKColors.Black);
         s.Oval(128, 128, 70, 70, SKColors.White, 34);
-        return s.Snapshot();
-    }
-
-    /// <summary>The light over the kiln, added to what it falls on.</summary>
-    public static SKImage Light()
-    {
-        using var s = new Sheet(512, 512);
-        s.Rect(0, 0, 512, 512, SKColors.Black);
-        s.Glow(256, 256, 250, Palette.Ember, .8f);
-        s.Glow(256, 270, 150, Palette.Amber, .7f);
         return s.Snapshot();
     }
 }

@@ -22,8 +22,8 @@ internal static class Places
         descriptions =
         [
             Group("street",
-                Backdrop("street-far.jpg", Far), Backdrop("street-middle.png", Middle),
-                Backdrop("street-near.png", Near),
+                Backdrop("street-far.jpg", Far), Backdrop("street-middle.png", Middle), Backdrop("street-near.png", Near),
+                Flickering("lamp", 118, 1526, 900),
                 Effect("rain", Front, 540, 1980)),
             Group("tram", Image("tram.png", Near, 170, 380, 760, 980)),
             Group("inside",
@@ -32,10 +32,12 @@ internal static class Places
             Group("letter",
                 Variants("side", ("light", Image("letter-light.png", Near, 230, 900, 620, 440))),
                 Image("letter.png", Near, 230, 900, 620, 440),
-                new TextNode.Description { id = "address", text = onTheLetter, fontSize = 34, layer = Near, r = .35f, g = .25f, b = .25f }),
+                At(540, 985, new TextNode.Description { id = "address", text = onTheLetter, fontSize = 36, layer = Near, r = .35f, g = .25f, b = .25f })),
 
             Group("workshop",
                 Backdrop("workshop-far.jpg", Far), Backdrop("workshop-middle.png", Middle),
+                Light("fire", Middle, WorkshopArt.Fire.X, Story.Backdrop.ScreenHeight - WorkshopArt.Fire.Y, 900),
+                new BreathNode.Description { id = "sway", target = "fire", heightmap = "pictures/workshop-heat.png", weightRX = .05f, weightRY = .08f, speedR = 1.7f },
                 Effect("embers", Middle, WorkshopArt.Fire.X, 760, .5f),
                 Backdrop("workshop-near.png", Front)),
             Group("lantern", Image("lantern.png", Near, 10, 760, 560, 760), Variants("state", ("lit", Image("lantern-lit.png", Near, 10, 760, 560, 760)))),
@@ -43,11 +45,35 @@ internal static class Places
             Group("climb", Backdrop("climb-far.jpg", Far), Backdrop("climb-middle.png", Middle)),
 
             Group("hill",
-                Backdrop("hill-far.jpg", Far), Backdrop("hill-middle.png", Middle), Backdrop("hill-near.png", Near),
+                Backdrop("hill-far.jpg", Far),
+                new ImageScrollNode.Description { id = "clouds", path = "pictures/clouds.png", layer = Far, x = -160, y = 1050, w = 1400, h = 1000, speedx = .006f },
+                Backdrop("hill-middle.png", Middle), Backdrop("hill-near.png", Near),
+                // The mist clears while the camera draws back.
+                new ImageNode.Description { id = "mist", path = "pictures/mist.png", layer = Front, x = -200, y = -300, w = 1500, h = 2600 },
+                new CameraAlphaNode.Description { id = "clearing", targets = ["mist"], scaleFrom = 1.2f, scaleAlphaFrom = .75f, scaleTo = 1.03f, scaleAlphaTo = 0 },
                 Effect("petals", Front, 540, 1980)),
             Group("page", Backdrop("page.jpg", Near)),
             Group("lanterns",
                 Image("rising-far.png", Far, -160, 300, 1400, 1900), Image("rising-near.png", Middle, -160, 200, 1400, 1900))
         ]
     };
+
+    private static TransformNode.Description At(float x, float y, NodeDescription child) => new() { id = $"place of {child.id}", x = x, y = y, children = [child] };
+
+    /// <summary>Light around a point, added to what it falls on.</summary>
+    private static ImageNode.Description Light(string id, string layer, float x, float y, float size, float strength = 1) => new()
+    {
+        id = id, path = "pictures/glow.png", layer = layer, x = x - size / 2, y = y - size / 2, w = size, h = size, blendMode = Screen, r = strength, g = strength, b = strength
+    };
+
+    /// <summary>An old lamp that now and then thinks about going out.</summary>
+    private static SequenceNode.Description Flickering(string id, float x, float y, float size)
+    {
+        (float Seconds, float Strength)[] moments = [(4.1f, .55f), (.06f, .1f), (.12f, .5f), (.05f, .05f), (2.3f, .55f), (.07f, .2f)];
+        return new SequenceNode.Description
+        {
+            id = id,
+            frames = [.. moments.Select((moment, i) => new SequenceNode.Frame { delay = moment.Seconds, node = Light($"{id} {i}", Near, x, y, size, moment.Strength) })]
+        };
+    }
 }
