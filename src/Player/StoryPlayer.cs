@@ -41,6 +41,7 @@ public sealed class StoryPlayer : IDisposable
         _updates =
         [
             loop.OnUpdate(UpdateOrder.Story, seconds => Engine.Update((float)seconds)),
+            loop.OnUpdate(UpdateOrder.World, _ => NativeVideoPlayer.UpdateAll()),
             loop.OnUpdate(UpdateOrder.Controls, seconds => Controls.Update(loop.Input, (float)seconds))
         ];
     }

@@ -47,7 +47,7 @@ public static class StorableRecords
             typeof(TransformNode.Description), typeof(AnchorNode.Description), typeof(ImageNode.Description),
             typeof(ImageScrollNode.Description), typeof(SequenceNode.Description), typeof(SequenceNode.Frame),
             typeof(TextNode.Description), typeof(VariantsNode.Description));
-        Add("Storvane.Player.Scene2DNodes", typeof(ParticlesNode.Description));
+        Add("Storvane.Player.Scene2DNodes", typeof(ParticlesNode.Description), typeof(VideoNode.Description));
         Add("Storvane.Player.Scene2DNodes",
             typeof(DragonbonesNode.Description), typeof(DragonbonesNode.Description.Interaction),
             typeof(DragonbonesNode.Description.Interaction.Area), typeof(DragonbonesSkinNode.Description),

@@ -27,6 +27,7 @@ public sealed class NodeKinds
         RegisterBuilder(new DragonbonesTagsNode.Builder());
         RegisterBuilder(new BreathNode.Builder());
         RegisterBuilder(new CameraAlphaNode.Builder());
+        RegisterBuilder(new VideoNode.Builder());
     }
 
     /// <summary>What nodes that can be touched go by; whoever shows the scene sets it every frame.</summary>

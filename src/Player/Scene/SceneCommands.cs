@@ -32,6 +32,11 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
             scale = particles.scale,
             rotation = particles.rotation * MathF.PI / 180,
         },
+        // Fills the canvas from its lower to its upper edge, in the middle.
+        Video video => new VideoNode.Description
+        {
+            path = video.path, layer = video.layer, x = scene.CanvasWidth / 2, h = scene.CanvasHeight,
+        },
         _ => null,
     };
 
