@@ -18,18 +18,8 @@ internal static class Burst
             .Coloured(Palette.Amber, Palette.Ember).Fading(1, 0, ease: "easeInCubic").Sized((0.4f, 1), (0.1f, 0.3f)));
 
     private static AtlasPage DrawPage() => new AtlasPage(1024, 512)
-        .Add("ring", 400, 400, sheet =>
-        {
-            using var ring = Shapes.Oval(0, 0, 190, 190);
-            sheet.Fill(ring, SKShader.CreateRadialGradient(SKPoint.Empty, 190,
-                [SKColors.White.WithAlpha(0), SKColors.White.WithAlpha(60), SKColors.White, SKColors.White.WithAlpha(0)], [0.6f, 0.88f, 0.975f, 1], SKShaderTileMode.Clamp));
-        })
-        .Add("glow", 256, 256, sheet =>
-        {
-            using var disc = Shapes.Oval(0, 0, 128, 128);
-            sheet.Fill(disc, SKShader.CreateRadialGradient(SKPoint.Empty, 128,
-                [SKColors.White, SKColors.White.WithAlpha(90), SKColors.White.WithAlpha(0)], [0, 0.4f, 1], SKShaderTileMode.Clamp));
-        })
+        .Add("ring", 400, 400, sheet => sheet.Disc(190, (0.6f, 0), (0.88f, 0.24f), (0.975f, 1), (1, 0)))
+        .Add("glow", 256, 256, sheet => sheet.Disc(128, (0, 1), (0.4f, 0.35f), (1, 0)))
         .Add("star", 64, 64, sheet =>
         {
             using var star = Star(30, 8);

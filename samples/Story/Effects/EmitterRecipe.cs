@@ -87,7 +87,8 @@ internal static class EmitterRecipe
         return emitter;
     }
 
-    public static BundleData.Emitter Fading(this BundleData.Emitter emitter, float from, float to = 0, float fadeIn = 0, string ease = "linear")
+    public static BundleData.Emitter Fading(
+        this BundleData.Emitter emitter, float from, float to = 0, float fadeIn = 0, string ease = "linear")
     {
         var settings = emitter.particleSettings;
         (settings.useAlpha, settings.alphaEase) = (true, ease);
@@ -97,7 +98,8 @@ internal static class EmitterRecipe
         return emitter;
     }
 
-    public static BundleData.Emitter Sized(this BundleData.Emitter emitter, (float Min, float Max) from, (float Min, float Max) to, string ease = "linear")
+    public static BundleData.Emitter Sized(
+        this BundleData.Emitter emitter, (float Min, float Max) from, (float Min, float Max) to, string ease = "linear")
     {
         var settings = emitter.particleSettings;
         (settings.useScale, settings.uniformScale, settings.scaleEase) = (true, true, ease);

@@ -3,7 +3,9 @@ using Storvane.Player;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>Cherry petals that sway and turn over as they come down. Place it at the middle of the backdrop's upper edge, at 540, 2200.</summary>
+/// <summary>
+/// Cherry petals that sway and turn over as they come down. Place it at the middle of the backdrop's upper edge, at 540, 2200.
+/// </summary>
 internal static class Petals
 {
     private const int Frames = 32;
@@ -36,7 +38,8 @@ internal static class Petals
         canvas.RotateDegrees(38 * cos + 20);
         canvas.Scale(size, size * (0.3f + 0.7f * MathF.Abs(lean)) * MathF.Sign(lean));
 
-        using var petal = Shapes.Curve(true, new(-26, 0), new(-12, -13), new(12, -18), new(25, -9), new(19, 0), new(25, 9), new(12, 18), new(-12, 13));
+        using var petal = Shapes.Curve(true,
+            new(-26, 0), new(-12, -13), new(12, -18), new(25, -9), new(19, 0), new(25, 9), new(12, 18), new(-12, 13));
         var front = lean > 0;
         sheet.Fill(petal, SKShader.CreateLinearGradient(new SKPoint(-26, 0), new SKPoint(24, 0),
             front ? [Palette.Rose, Palette.Petal, Palette.Paper] : [Palette.Rose.To(Palette.Ember, 0.15f), Palette.Rose, Palette.Petal],

@@ -3,7 +3,9 @@ using Storvane.Player;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>Night rain in three depths that splashes where it lands. Place it at the middle of the backdrop's upper edge, at 540, 2200.</summary>
+/// <summary>
+/// Night rain in three depths that splashes where it lands. Place it at the middle of the backdrop's upper edge, at 540, 2200.
+/// </summary>
 internal static class Rain
 {
     private const float Heading = -97;
@@ -23,7 +25,8 @@ internal static class Rain
             .Coloured(Palette.Mist, Palette.Paper);
 
     private static BundleData.Emitter Splash(int id, float alpha) =>
-        EmitterRecipe.Emitter(id, "ring", 0).Once(1).Living(0.3f, 0.45f).Fading(alpha, ease: "easeInQuad").Coloured(Palette.Paper, Palette.Mist);
+        EmitterRecipe.Emitter(id, "ring", 0).Once(1).Living(0.3f, 0.45f).Fading(alpha, ease: "easeInQuad")
+            .Coloured(Palette.Paper, Palette.Mist);
 
     private static AtlasPage DrawPage() => new AtlasPage(512, 128)
         .Add("drop", 150, 8, sheet => Streak(sheet, 70, 3))
@@ -31,9 +34,7 @@ internal static class Rain
         .Add("ring", 110, 40, sheet =>
         {
             sheet.Canvas.Scale(1, 0.3f);
-            using var ring = Shapes.Oval(0, 0, 52, 52);
-            sheet.Fill(ring, SKShader.CreateRadialGradient(SKPoint.Empty, 52,
-                [SKColors.White.WithAlpha(0), SKColors.White.WithAlpha(50), SKColors.White, SKColors.White.WithAlpha(0)], [0.5f, 0.75f, 0.92f, 1], SKShaderTileMode.Clamp));
+            sheet.Disc(52, (0.5f, 0), (0.75f, 0.2f), (0.92f, 1), (1, 0));
         })
         .Add("dot", 14, 14, sheet => sheet.Oval(0, 0, 5, 5, SKColors.White, 0.6f));
 

@@ -152,7 +152,8 @@ internal sealed class Particle(BundleData.Emitter emitter, IParticleSprite sprit
         {
             var start = random.Between(settings.alphaStartMin, settings.alphaStartMax);
             var end = random.Between(settings.alphaEndMin, settings.alphaEndMax);
-            alpha = new LifeCurve(lifetime, start, end, settings.alphaEase, settings.fadeIn ? settings.fadeInDurationFac : 0, settings.fadeInEase);
+            var fadeIn = settings.fadeIn ? settings.fadeInDurationFac : 0;
+            alpha = new LifeCurve(lifetime, start, end, settings.alphaEase, fadeIn, settings.fadeInEase);
         }
     }
 

@@ -1,6 +1,9 @@
 namespace Storvane.Player;
 
-/// <summary>A value that starts at <paramref name="b"/> and has changed by <paramref name="c"/> when <paramref name="t"/> reaches <paramref name="d"/>.</summary>
+/// <summary>
+/// A value that starts at <paramref name="b"/> and has changed by <paramref name="c"/> when <paramref name="t"/> reaches
+/// <paramref name="d"/>.
+/// </summary>
 public delegate float EasingFunction(float t, float b, float c, float d);
 
 /// <summary>The easing curves that particle effects name. The timeline of the story has curves of its own, which differ.</summary>

@@ -54,7 +54,9 @@ internal sealed class ParticleSimulation(BundleData bundle, AtlasData atlas, Ran
     }
 
     public EmitterRuntime? CreateEmitter(int id) =>
-        Array.Find(bundle.emitters, emitter => emitter.id == id) is { } data ? new EmitterRuntime(data, CreateSprite(data.particleSettings)) : null;
+        Array.Find(bundle.emitters, emitter => emitter.id == id) is { } data
+            ? new EmitterRuntime(data, CreateSprite(data.particleSettings))
+            : null;
 
     /// <summary>Adds an element behind those that it spawns itself. Refuses what goes beyond the limits.</summary>
     public bool Start(EffectElement element, Vector2 position)

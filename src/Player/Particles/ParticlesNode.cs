@@ -51,7 +51,8 @@ public sealed class ParticlesNode(string? id, ParticleEffect effect, string laye
         {
             if (string.IsNullOrEmpty(description.path)
                 || parent.GetOrAdd(description.layer) is not { } place
-                || resources.Get<EffectAssets>(description.path, description.atlasPath ?? "")?.Spawn(description.emitter, place) is not { } effect)
+                || resources.Get<EffectAssets>(description.path, description.atlasPath ?? "") is not { } assets
+                || assets.Spawn(description.emitter, place) is not { } effect)
                 return null;
 
             effect.Name = description.id ?? "";

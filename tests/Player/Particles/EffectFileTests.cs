@@ -12,7 +12,10 @@ public sealed class EffectFileTests
         var bundle = EffectJson.Read<BundleData>("""
             {
               "maxParticles": 5,
-              "emitters": [{ "ID": 3, "name": "Rain", "core": null, "childs": null, "particleSettings": { "componentid": "drop", "tintStart": 4281558681 } }],
+              "emitters": [{
+                "ID": 3, "name": "Rain", "core": null, "childs": null,
+                "particleSettings": { "componentid": "drop", "tintStart": 4281558681 }
+              }],
               "sequences": [{ "id": 3, "effects": [{ "componentid": "12" }] }]
             }
             """)!;

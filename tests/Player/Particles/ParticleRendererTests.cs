@@ -106,7 +106,8 @@ public sealed class ParticleRendererTests
     private static Particle Dots(int blendMode, uint tint)
     {
         var emitter = ParticleSimulationTests.Emitter();
-        (emitter.particleSettings.blendMode, emitter.particleSettings.useTint, emitter.particleSettings.tintStart) = (blendMode, true, tint);
+        var settings = emitter.particleSettings;
+        (settings.blendMode, settings.useTint, settings.tintStart) = (blendMode, true, tint);
         var simulation = new ParticleSimulation(new BundleData { emitters = [emitter] }, ParticleSimulationTests.Atlas, new Random(1));
         simulation.Spawn(new() { id = 1 }, Vector2.Zero, 0);
         simulation.Update(0);

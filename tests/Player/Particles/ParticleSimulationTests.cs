@@ -127,7 +127,8 @@ public sealed class ParticleSimulationTests
     [InlineData("box", MathF.PI / 2, false, 9, 11, -2, 2)]
     [InlineData("circle", 0, false, 7, 13, -3, 3)]
     [InlineData("ring", 0, true, 13, 13, 0, 0)]
-    public void ShapesPlaceParticlesAroundTheEmitter(string shape, float rotation, bool radial, float left, float right, float bottom, float top)
+    public void ShapesPlaceParticlesAroundTheEmitter(
+        string shape, float rotation, bool radial, float left, float right, float bottom, float top)
     {
         var emitter = Emitter(count: 200);
         emitter.rotation = rotation;
@@ -243,11 +244,20 @@ public sealed class ParticleSimulationTests
 
     internal static AtlasData Atlas { get; } = new()
     {
-        frames = { ["dot"] = new() { frame = new() { w = 1, h = 1 }, spriteSourceSize = new() { w = 10, h = 10 }, pivot = new() { x = 0.5f, y = 0.5f } } },
+        frames =
+        {
+            ["dot"] = new()
+            {
+                frame = new() { w = 1, h = 1 },
+                spriteSourceSize = new() { w = 10, h = 10 },
+                pivot = new() { x = 0.5f, y = 0.5f },
+            },
+        },
     };
 
     /// <summary>An emitter of dots that stay at its place for four seconds.</summary>
-    internal static BundleData.Emitter Emitter(int id = 1, int count = 1, bool infinite = false, float duration = 0, float interval = 1) => new()
+    internal static BundleData.Emitter Emitter(
+        int id = 1, int count = 1, bool infinite = false, float duration = 0, float interval = 1) => new()
     {
         id = id,
         core = new() { type = "circle" },
@@ -257,7 +267,13 @@ public sealed class ParticleSimulationTests
         spawnFrequencyMax = interval,
         spawnCountMin = count,
         spawnCountMax = count,
-        particleSettings = new() { componentID = "dot", durationMin = 4, durationMax = 4, componentParams = new() { anchorX = 0.5f, anchorY = 0.5f } },
+        particleSettings = new()
+        {
+            componentID = "dot",
+            componentParams = new() { anchorX = 0.5f, anchorY = 0.5f },
+            durationMin = 4,
+            durationMax = 4,
+        },
     };
 
     private static ParticleSimulation Start(BundleData.Emitter emitter)

@@ -11,7 +11,8 @@ public sealed class DragonbonesTagsNodeTests
     [InlineData("a:b:c,a:d, e", "a=b:c|d| e")]
     [InlineData(null, "")]
     public void TagsFormGroups(string? tags, string groups) =>
-        Assert.Equal(groups, string.Join(' ', DragonbonesTagsNode.ReadTags(tags).Select(group => $"{group.Key}={string.Join('|', group.Values)}")));
+        Assert.Equal(groups, string.Join(' ', DragonbonesTagsNode.ReadTags(tags)
+            .Select(group => $"{group.Key}={string.Join('|', group.Values)}")));
 
     [Theory]
     [InlineData("body:holed,red", "red")]

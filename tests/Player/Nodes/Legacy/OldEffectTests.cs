@@ -9,7 +9,10 @@ namespace Storvane.Player.Tests;
 
 public sealed class OldEffectTests
 {
-    private static readonly ImageNode.Description Person = new() { id = "person", path = "person", layer = "front", w = 240, h = 480, x = 15, r = 0.5f };
+    private static readonly ImageNode.Description Person = new()
+    {
+        id = "person", path = "person", layer = "front", w = 240, h = 480, x = 15, r = 0.5f,
+    };
 
     [Fact]
     public void ABreathingImageSwaysWhereItsHeightsSay()
@@ -24,7 +27,9 @@ public sealed class OldEffectTests
         stage.Play(new AddObject { objectID = "someone", descriptionID = "someone" });
         var material = Image(stage).GetMaterials().Single();
 
-        var frames = Enumerable.Range(0, 4).Select(i => ($"{i * MathF.PI / 12:0.00} s", (Texture)stage.Advance(i == 0 ? 0.001f : MathF.PI / 12).Draw())).ToArray();
+        var frames = Enumerable.Range(0, 4)
+            .Select(i => ($"frame {i}", (Texture)stage.Advance(MathF.PI / 12).Draw()))
+            .ToArray();
         Pictures.Save("breathing", Art.Sheet(4, frames));
         var (low, high) = (new SKPointI(135, 20), new SKPointI(135, 470));
         Assert.Single(frames.Select(frame => frame.Item2.ReadPixel(low.X, low.Y)).Distinct());
@@ -47,7 +52,8 @@ public sealed class OldEffectTests
     [InlineData(2, 2, 0.25f, 0.75f, 1.5f, 0.25f)]
     public void ImagesFadeWithTheZoom(float from, float to, float alphaFrom, float alphaTo, float zoom, float alpha)
     {
-        var deeper = new TransformNode.Description { id = "deeper", children = [new ImageNode.Description { id = "kept", layer = "front" }] };
+        var kept = new ImageNode.Description { id = "kept", layer = "front" };
+        var deeper = new TransformNode.Description { id = "deeper", children = [kept] };
         var group = new TransformNode.Description { id = "group", children = [Person, deeper] };
         var fade = new CameraAlphaNode.Description
         {
