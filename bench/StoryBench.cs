@@ -14,7 +14,8 @@ internal static class StoryBench
         var engine = new Engine(new Input()) { Screen = (540, 960) };
         foreach (var module in (IModule[])[new Player.Content(engine) { View = new BlankView() }, new QTE(engine), new General(engine)])
             engine.RegisterModule(module);
-        engine.SetChapter(new Chapter { states = [new CommandState { id = "long", commands = [.. Enumerable.Range(0, Pages).SelectMany(Page)] }] });
+        Command[] commands = [.. Enumerable.Range(0, Pages).SelectMany(Page)];
+        engine.SetChapter(new Chapter { states = [new CommandState { id = "long", commands = commands }] });
 
         Measure.Milliseconds("Prepare a step with 2,000 commands", () => engine.Load("long"));
         Measure.Milliseconds("Resume at its last page", () => engine.Load($"page {Pages - 1}"));

@@ -238,7 +238,9 @@ public sealed class Content : IModule
 
     private void Take(Commands.Choice choice)
     {
-        if (!engine.IsPlaying || string.IsNullOrEmpty(choice.nextID) || Listener?.OnChoice(choice.id, choice.nextID, choice.purchaseID) == false)
+        if (!engine.IsPlaying || string.IsNullOrEmpty(choice.nextID))
+            return;
+        if (Listener?.OnChoice(choice.id, choice.nextID, choice.purchaseID) == false)
             return;
 
         // The listener may have paused the story.

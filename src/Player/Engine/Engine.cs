@@ -88,7 +88,7 @@ public sealed class Engine(Input input)
     /// <summary>What the application knows, such as the products the reader owns. Comes before story variables of the same name.</summary>
     public Dictionary<string, string> VariableOverrides => variables.Overrides;
 
-    /// <summary>Adds a module at the end. One of each class can be registered: the earlier one stays, unless it is to be replaced.</summary>
+    /// <summary>Adds a module at the end. Each class can be registered once: the earlier one stays, unless it is to be replaced.</summary>
     public void RegisterModule(IModule module, bool replace = false)
     {
         var earlier = Array.Find(modules, other => other.GetType() == module.GetType());
@@ -228,7 +228,7 @@ public sealed class Engine(Input input)
         Notify(updateModule);
     }
 
-    /// <summary>Moves the timeline. When its events lead to other steps, their first moments play at once, so that no frame is empty.</summary>
+    /// <summary>Moves the timeline. Where its events lead to another step, that begins at once, so that no frame is empty.</summary>
     private void Advance(float seconds)
     {
         if (advancing)

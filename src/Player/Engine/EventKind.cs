@@ -12,6 +12,6 @@ public enum EventKind
     /// </summary>
     Happens,
 
-    /// <summary>Changes story variables: like <see cref="Happens"/>, but a resumed story has the changes before its target already.</summary>
+    /// <summary>Changes story variables: like <see cref="Happens"/>, but a resumed story knows the changes before its target.</summary>
     Counts,
 }

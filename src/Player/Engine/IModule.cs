@@ -24,7 +24,7 @@ public interface IModule
     /// </summary>
     void BeginCommands(CommandAnimator animator, IReadOnlyList<Command> commands, IResources resources) { }
 
-    /// <summary>Comes every frame, after the timeline has moved. The time step (seconds) is 0 while the engine holds time after a jump.</summary>
+    /// <summary>Comes every frame, after the timeline has moved. The seconds are 0 while the engine holds time after a jump.</summary>
     void UpdateModule(CommandAnimator animator, float dt) { }
 
     /// <summary>The story is about to be reset or loaded: fall silent at once.</summary>

@@ -56,17 +56,17 @@ public sealed partial class StoryVariables
             if (condition.Contains('(') && !condition.Contains('"'))
                 return IsPositive(condition);
 
-            if (Find("||") is > 0 and var or)
+            if (Find("||") is > 0 and var either)
             {
-                if (Compare(condition[..or]))
+                if (Compare(condition[..either]))
                     return true;
-                condition = condition[(or + 2)..];
+                condition = condition[(either + 2)..];
             }
-            else if (Find("&&") is > 0 and var and)
+            else if (Find("&&") is > 0 and var both)
             {
-                if (!Compare(condition[..and]))
+                if (!Compare(condition[..both]))
                     return false;
-                condition = condition[(and + 2)..];
+                condition = condition[(both + 2)..];
             }
             else
             {

@@ -72,7 +72,7 @@ public sealed partial class TypewriterText
     {
         for (var i = segments.Count - 1; i >= 0; i--)
             if (segments[i] is { IsTag: true, IsClosing: false } open)
-                segments.Skip(i + 1).FirstOrDefault(close => close.IsClosing && close.Position < 0 && open.IsClosedBy(close))?.PairWith(open);
+                segments.Skip(i + 1).FirstOrDefault(close => close.Position < 0 && open.IsClosedBy(close))?.PairWith(open);
     }
 
     [GeneratedRegex(@"<[^> \t\n\r]*>")]

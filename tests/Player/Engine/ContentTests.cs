@@ -7,7 +7,11 @@ public class ContentTests
 {
     private static Reader Read(params Command[] commands) => new Reader(new Chapter
     {
-        states = [new CommandState { id = "first", commands = commands }, new CommandState { id = "second", commands = [new Text { text = "Second" }] }],
+        states =
+        [
+            new CommandState { id = "first", commands = commands },
+            new CommandState { id = "second", commands = [new Text { text = "Second" }] },
+        ],
     });
 
     private static Command[] Pages(string first = "One") =>

@@ -3,7 +3,7 @@ using Storvane.Host;
 
 namespace Storvane.Player.Tests;
 
-/// <summary>A reader in front of a screen of plain fields, with the engine and its modules behind it. Time passes only by its calls.</summary>
+/// <summary>A reader in front of a screen of plain fields, with the engine behind it. Time passes only by its calls.</summary>
 internal sealed class Reader : IContentView, IFlowListener
 {
     private readonly Input input = new() { Pointer = new Vector2(10, 20) };
