@@ -24,7 +24,7 @@ internal static class Places
             Group("street",
                 Backdrop("street-far.jpg", Far), Backdrop("street-middle.png", Middle), Backdrop("street-near.png", Near),
                 Flickering("lamp", 118, 1526, 900),
-                Effect("rain", Front, 540, 1980)),
+                Effect("rain", Front, 540, 2200)),
             Group("tram", Image("tram.png", Near, 170, 380, 760, 980)),
             Group("inside",
                 Backdrop("inside.png", Middle),
@@ -51,7 +51,7 @@ internal static class Places
                 // The mist clears while the camera draws back.
                 new ImageNode.Description { id = "mist", path = "pictures/mist.png", layer = Front, x = -200, y = -300, w = 1500, h = 2600 },
                 new CameraAlphaNode.Description { id = "clearing", targets = ["mist"], scaleFrom = 1.2f, scaleAlphaFrom = .75f, scaleTo = 1.03f, scaleAlphaTo = 0 },
-                Effect("petals", Front, 540, 1980)),
+                Effect("petals", Front, 540, 2200)),
             Group("page", Backdrop("page.jpg", Near)),
             Group("lanterns",
                 Image("rising-far.png", Far, -160, 300, 1400, 1900), Image("rising-near.png", Middle, -160, 200, 1400, 1900))

@@ -1,0 +1,65 @@
+using Storvane.Host;
+using Storvane.Player;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>The window in which the story is made, opened and read, with the service running beside it.</summary>
+internal sealed class StoryWindow : IDisposable
+{
+    private readonly SoundMix _mix = new();
+    private readonly SoundDevice _speakers;
+    private ServiceHere? _service;
+
+    public StoryWindow(Folders folders, int language, int chapter)
+    {
+        Window = new Window(Loop, "Storvane", 540, 960);
+        Window.SetAspectRatio(Backdrop.ScreenWidth / (float)Backdrop.ScreenHeight);
+        _speakers = new SoundDevice(_mix);
+        Player = new StoryPlayer(Loop, _mix);
+        Loop.MainThread.Post(_ => Open(folders, language, chapter), null);
+    }
+
+    public FrameLoop Loop { get; } = new();
+    public Window Window { get; }
+    public StoryPlayer Player { get; }
+
+    /// <summary>Reads until the window closes.</summary>
+    public void Run() => Window.Run(Draw);
+
+    /// <summary>Runs a single frame, for whoever steps the time.</summary>
+    public void RunFrame(double seconds) => Window.RunFrame(seconds, Draw);
+
+    public void Dispose()
+    {
+        Player.Dispose();
+        _speakers.Dispose();
+        _service?.Dispose();
+        Window.Dispose();
+    }
+
+    private void Draw(SkiaSharp.SKCanvas canvas) => Player.Draw(canvas, Window.Width, Window.Height);
+
+    private async void Open(Folders folders, int language, int chapter)
+    {
+        var scripts = Path.Combine(AppContext.BaseDirectory, "Script");
+        var texts = Languages.Interface(scripts, language);
+        var story = new StoryFolder(Path.Combine(folders.Cache, "story"), scripts);
+        var title = new TitleCard(texts["PREPARING"], () => story.Progress);
+        Player.Controls.Add(title);
+        try
+        {
+            await Task.Run(story.Make);
+            _service = await Task.Run(() => new ServiceHere(story.Path, texts, language, folders));
+            ResourceProvider.Current = new FolderResourceProvider(story.Path);
+            var opener = new Opener(Player, story.Drama(language), _service.Client, texts, new LocalStore(folders.Data), Window.Close);
+            await opener.Start(chapter);
+            title.Leave();
+        }
+        catch (Exception error)
+        {
+            Log.Error("The story can't be opened", error);
+            Player.Ui.ShowPopup(null, error.Message, Window.Close);
+            title.Leave();
+        }
+    }
+}
