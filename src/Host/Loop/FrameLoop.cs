@@ -45,6 +45,7 @@ public sealed class FrameLoop
     /// <summary>Runs one frame's work up to the drawing.</summary>
     public void Update(double seconds)
     {
+        using var here = MainThread.Enter();
         Step = Math.Clamp(seconds, 0, LongestStep);
         Time += Step;
         MainThread.Continue();
@@ -57,6 +58,7 @@ public sealed class FrameLoop
     /// <summary>Closes the frame after it has been drawn.</summary>
     public void EndFrame()
     {
+        using var here = MainThread.Enter();
         Routines.EndFrame();
         Input.NextFrame();
     }

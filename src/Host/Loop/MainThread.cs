@@ -26,6 +26,14 @@ public sealed class MainThread : SynchronizationContext
         done.Wait();
     }
 
+    /// <summary>Until the answer is disposed of, what this thread awaits comes back to it.</summary>
+    public Visit Enter()
+    {
+        var before = Current;
+        SetSynchronizationContext(this);
+        return new Visit(before);
+    }
+
     /// <summary>Continues what had arrived by now; what that posts waits for the next frame.</summary>
     public void Continue()
     {
@@ -40,5 +48,10 @@ public sealed class MainThread : SynchronizationContext
                 Log.Error("Awaited work failed", error);
             }
         }
+    }
+
+    public readonly struct Visit(SynchronizationContext? before) : IDisposable
+    {
+        public void Dispose() => SetSynchronizationContext(before);
     }
 }

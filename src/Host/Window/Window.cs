@@ -64,26 +64,17 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Draws frames until the window closes. The draw call gets a cleared canvas of the window's size.</summary>
     public void Run(Action<SKCanvas> draw)
     {
-        var before = SynchronizationContext.Current;
-        SynchronizationContext.SetSynchronizationContext(_loop.MainThread);
-        try
+        var clock = Stopwatch.StartNew();
+        var last = clock.Elapsed;
+        while (!_closing)
         {
-            var clock = Stopwatch.StartNew();
-            var last = clock.Elapsed;
-            while (!_closing)
-            {
-                var now = clock.Elapsed;
-                RunFrame((now - last).TotalSeconds, draw);
-                last = now;
-                if (FrameTime - (clock.Elapsed - now) is { Ticks: > 0 } left)
-                    Thread.Sleep(left);
-            }
-            _loop.SetPaused(true);
+            var now = clock.Elapsed;
+            RunFrame((now - last).TotalSeconds, draw);
+            last = now;
+            if (FrameTime - (clock.Elapsed - now) is { Ticks: > 0 } left)
+                Thread.Sleep(left);
         }
-        finally
-        {
-            SynchronizationContext.SetSynchronizationContext(before);
-        }
+        _loop.SetPaused(true);
     }
 
     /// <summary>Runs and shows a single frame.</summary>
@@ -93,6 +84,7 @@ public sealed unsafe class Window : IDisposable
         if (_loop.IsPaused)
         {
             // Minimised: the story rests, but downloads and saves still arrive.
+            using var here = _loop.MainThread.Enter();
             _loop.MainThread.Continue();
             return;
         }

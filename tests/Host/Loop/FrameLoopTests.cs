@@ -87,18 +87,10 @@ public sealed class FrameLoopTests
     [Fact]
     public async Task AwaitedWorkContinuesOnTheMainThreadInTheNextFrame()
     {
-        var before = SynchronizationContext.Current;
-        SynchronizationContext.SetSynchronizationContext(_loop.MainThread);
         var thread = 0;
-        Task work;
-        try
-        {
-            work = Work();
-        }
-        finally
-        {
-            SynchronizationContext.SetSynchronizationContext(before);
-        }
+        var work = Task.CompletedTask;
+        _loop.MainThread.Post(_ => work = Work(), null);
+        Frame(0);
 
         while (!work.IsCompleted)
             Frame(0);
