@@ -44,13 +44,16 @@ internal sealed class ObjectTransitions(Scene2D scene, CommandAnimator animator,
 
     private void ShowPicture(Material material)
     {
-        At(0, placed =>
+        animator.AddEvent(command.id, command.startTime, lateness => With(placed =>
         {
+            // Nothing can be seen of a transition that a jump or a long frame passes over.
+            if (lateness >= command.time)
+                return;
             placed.StandIn(null);
             placed.Visible = true;
             placed.StandIn(new Imposter(scene, placed, material));
             placed.Visible = false;
-        });
+        }));
         During((placed, share) => placed.Imposter?.SetProgress(share));
         At(command.time, placed =>
         {

@@ -52,9 +52,11 @@ internal sealed class SceneTransitionOverlay : IDisposable
         newScene?.Dispose();
     }
 
+    /// <summary>As the canvas is seen: what a wide window shows beside it takes no part.</summary>
     private RenderTarget TakePicture()
     {
-        var picture = Capture.NewTarget(scene.View.PixelWidth, scene.View.PixelHeight);
+        var (width, height) = (scene.View.PixelWidth, scene.View.PixelHeight);
+        var picture = Capture.NewTarget(Math.Min(width, height * scene.CanvasWidth / Math.Max(1, scene.CanvasHeight)), height);
         scene.RenderInto(picture);
         return picture;
     }

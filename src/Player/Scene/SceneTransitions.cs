@@ -40,8 +40,11 @@ public sealed class SceneTransitions(Scene2D scene, WorldObject world) : IModule
 
         var named = Looks.Find(NameOf(transition));
         SceneTransitionOverlay? overlay = null;
-        animator.AddEvent(null, transition.startTime, _ =>
+        animator.AddEvent(null, transition.startTime, lateness =>
         {
+            // Nothing can be seen of a transition that a jump or a long frame passes over.
+            if (lateness >= transition.time)
+                return;
             overlay = named is null
                 ? new SceneTransitionOverlay(scene, root, MaterialOf(transition, resources), "_k")
                 : new SceneTransitionOverlay(scene, root, new Material { Look = named }, "progress");

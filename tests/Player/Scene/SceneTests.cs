@@ -178,6 +178,7 @@ public sealed class SceneTests
     public void NewDescriptionsMoveOrRebuildWhatIsOnTheScreen()
     {
         var stage = new Stage(Group(0, Red)).Play(Add("group"));
+        ((IModule)stage.Scene).Apply(new CommandAnimator(), new Command(), new ResourceSet());
         var node = stage.Scene.GetObject("group")!.Transform.Children[0];
         var done = 0;
 
@@ -186,6 +187,7 @@ public sealed class SceneTests
         Assert.Equal(30, ((TransformNode)node).X);
 
         stage.Scene.SetDescriptions([Group(0, Blue)], () => done++);
+        Assert.Equal(Blue, Middle(stage));
         Assert.Equal(2, done);
 
         static NodeDescription Group(float x, SKColor color) => new TransformNode.Description { id = "group", x = x, children = [Square("square", color)] };
