@@ -271,7 +271,7 @@ public sealed class SpineReader
 
     private IEnumerable<Timeline> ReadBoneTimeline(int bone, JsonProperty timeline)
     {
-        if (timeline.Value.GetArrayLength() == 0)
+        if (timeline.Value is not { ValueKind: JsonValueKind.Array } || timeline.Value.GetArrayLength() == 0)
             return [];
         var (frames, keys) = ReadKeys(timeline.Value);
 
@@ -314,7 +314,7 @@ public sealed class SpineReader
 
     private IEnumerable<Timeline> ReadSlotTimeline(int slot, JsonProperty timeline)
     {
-        if (timeline.Value.GetArrayLength() == 0)
+        if (timeline.Value is not { ValueKind: JsonValueKind.Array } || timeline.Value.GetArrayLength() == 0)
             return [];
         var (frames, keys) = ReadKeys(timeline.Value);
         var color = _data.Slots[slot].Color;

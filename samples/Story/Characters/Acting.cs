@@ -1,0 +1,81 @@
+namespace Storvane.Samples.Story;
+
+/// <summary>The motions that both people share: standing there alive, talking, greeting. All of them run in a circle.</summary>
+internal static class Acting
+{
+    /// <param name="side">Of the arm that greets, as its joints are named.</param>
+    /// <param name="outwards">1 when that arm is on the right of the picture, −1 on the left.</param>
+    public static void AddTo(Figure figure, string side, float outwards)
+    {
+        Breathe(figure, figure.Motion("idle", 6));
+        Talk(Breathe(figure, figure.Motion("talk", 6)));
+        Greet(Breathe(figure, figure.Motion("wave", 12)), side, outwards);
+    }
+
+    private static Motion Breathe(Figure figure, Motion motion)
+    {
+        motion
+            .Move("chest", Swing(1.5f, 6), Swing(-2.6f, 3))
+            .Stretch("chest", Swing(.004f, 3), _ => 0)
+            .Turn("chest", Swing(.35f, 6, .1f))
+            .Move("hips", Swing(2, 6, -.08f), _ => 0)
+            .Turn("head", Swing(1.3f, 6, .25f))
+            .Move("head", _ => 0, Swing(.9f, 3, .2f))
+            .Move("face", Swing(1.6f, 6, .3f), Swing(.8f, 3, .3f))
+            .Turn("armLeft", Swing(.7f, 3, .12f))
+            .Turn("armRight", Swing(-.7f, 3, .12f))
+            .Turn("foreLeft", Swing(-.8f, 3, .2f))
+            .Turn("foreRight", Swing(.9f, 3, .25f));
+        // Whatever hangs follows late.
+        foreach (var (joint, x) in new[] { ("hairTips", -2.6f), ("hem", -4.5f) })
+            motion.Move(joint, Swing(x, 6, .42f), _ => 0);
+        foreach (var (joint, degrees) in new[] { ("scarfMiddle", 1.2f), ("scarfEnd", 2.4f), ("apron", .5f) })
+        {
+            if (figure.Joints.Exists(other => other.Name == joint))
+                motion.Turn(joint, Swing(degrees, 3, .4f));
+        }
+        foreach (var lid in new[] { "lidLeft", "lidRight" })
+            motion.Morph(lid, t => Math.Max(Blink(t % 6 - 1.7f), Blink(t % 6 - 4.9f)));
+        return motion;
+    }
+
+    private static void Talk(Motion motion)
+    {
+        string?[] sounds = ["eh", "ah", "eh", "oh", null, "ah", "eh", "ah", "oh", "eh", null, "eh", "oh", "ah", "eh", null];
+        motion.Show("speech", [.. sounds.Select((sound, i) => (i * .16f, sound))]);
+        motion
+            .Turn("head", t => Rise(t, 0, .3f, 2.2f, 2.8f) * 1.6f * MathF.Sin(t * 5.2f))
+            .Move("head", _ => 0, t => Rise(t, 0, .3f, 2.2f, 2.8f) * 1.5f * MathF.Sin(t * 7.9f))
+            .Move("browLeft", _ => 0, t => -3 * Rise(t, .3f, .5f, 1, 1.4f))
+            .Move("browRight", _ => 0, t => -3 * Rise(t, .3f, .5f, 1, 1.4f));
+    }
+
+    private static void Greet(Motion motion, string side, float outwards)
+    {
+        float Up(float t) => Rise(t, .1f, .75f, 2.3f, 3);
+        float Waving(float t) => Rise(t, .6f, .8f, 2, 2.4f) * MathF.Sin((t - .6f) * 11);
+        motion
+            .Turn("arm" + side, t => -17 * outwards * Up(t))
+            .Turn("fore" + side, t => -outwards * (143 * Up(t) + 10 * Waving(t)))
+            .Turn("hand" + side, t => -outwards * (4 * Up(t) + 13 * Waving(t - .05f)))
+            .Turn("chest", t => 1.2f * outwards * Up(t))
+            .Turn("head", t => 4 * outwards * Rise(t, .2f, .8f, 2.2f, 3))
+            .Show("hand" + side, (0, "relaxed"), (.3f, "open"), (2.7f, "relaxed"))
+            .Show("lower" + side, (0, "down"), (.4f, "up"), (2.65f, "down"));
+    }
+
+    /// <summary>To and fro; a full circle takes <paramref name="seconds"/>, which starts <paramref name="late"/> by a share of it.</summary>
+    private static Func<float, float> Swing(float amount, float seconds, float late = 0) =>
+        t => amount * MathF.Sin((t / seconds - late) * MathF.Tau);
+
+    /// <summary>From 0 to 1 and back again, softly.</summary>
+    private static float Rise(float t, float from, float up, float down, float to) => Soft((t - from) / (up - from)) * (1 - Soft((t - down) / (to - down)));
+
+    private static float Soft(float share)
+    {
+        share = Math.Clamp(share, 0, 1);
+        return share * share * (3 - 2 * share);
+    }
+
+    private static float Blink(float t) => Math.Clamp(Math.Min((t + .1f) / .08f, (.13f - t) / .11f), 0, 1);
+}

@@ -1,0 +1,165 @@
+using System.Text.Json.Nodes;
+using SkiaSharp;
+using static Storvane.Samples.Story.JsonLists;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>Writes a figure as DragonBones files: one set for the figure in its first clothes, and one for each other outfit to put on.</summary>
+internal static class DragonBonesWriter
+{
+    private const int FrameRate = 60;
+
+    public static void Write(Figure figure, string folder)
+    {
+        var outfits = figure.Outfits.OfType<string>().ToArray();
+        Write(figure, folder, figure.Name, [.. figure.Parts.Where(part => part.Outfit is null || part.Outfit == outfits.FirstOrDefault())], figure.Motions);
+        foreach (var outfit in outfits.Skip(1))
+            Write(figure, folder, $"{figure.Name}-{outfit}", [.. figure.Parts.Where(part => part.Outfit == outfit)], []);
+    }
+
+    private static void Write(Figure figure, string folder, string name, Part[] parts, IReadOnlyList<Motion> motions)
+    {
+        using var sheet = PartSheet.Draw(figure, parts);
+        sheet.Save(Path.Combine(folder, name + ".png"));
+        File.WriteAllText(Path.Combine(folder, name + "_tex.json"), new JsonObject
+        {
+            ["name"] = name, ["imagePath"] = name + ".png", ["width"] = sheet.Page.Width, ["height"] = sheet.Page.Height,
+            ["SubTexture"] = List(sheet.Pictures, picture => new JsonObject
+            {
+                ["name"] = Region(picture.Part), ["x"] = picture.Place.X, ["y"] = picture.Place.Y,
+                ["width"] = picture.Cut.Width, ["height"] = picture.Cut.Height
+            })
+        }.ToJsonString());
+
+        // Clothes that cover a slot of the first outfit with nothing still have to say so.
+        var slots = figure.Slots.Where(slot => motions.Count > 0 || figure.Parts.Exists(part => part.Slot == slot && part.Outfit is not null)).ToArray();
+        File.WriteAllText(Path.Combine(folder, name + "_ske.json"), new JsonObject
+        {
+            ["name"] = name, ["version"] = "5.5", ["compatibleVersion"] = "5.5", ["frameRate"] = FrameRate,
+            ["armature"] = new JsonArray(new JsonObject
+            {
+                ["name"] = name,
+                ["bone"] = List(figure.Joints, joint => Bone(figure, joint)),
+                ["slot"] = List(slots, slot => new JsonObject
+                {
+                    ["name"] = slot, ["parent"] = figure.Parts.Find(part => part.Slot == slot)!.Joint,
+                    ["displayIndex"] = figure.Hidden.Contains(slot) ? -1 : 0
+                }),
+                ["skin"] = new JsonArray(new JsonObject
+                {
+                    ["slot"] = List(slots, slot => new JsonObject
+                    {
+                        ["name"] = slot,
+                        ["display"] = sheet.Pictures.Any(picture => picture.Part.Slot == slot)
+                            ? List(sheet.Pictures.Where(picture => picture.Part.Slot == slot), picture => Display(figure, picture))
+                            : new JsonArray(new JsonObject { ["type"] = "boundingBox", ["name"] = "nothing" })
+                    })
+                }),
+                ["animation"] = List(motions, motion => Animation(figure, motion, sheet.Pictures))
+            })
+        }.ToJsonString());
+    }
+
+    private static JsonObject Bone(Figure figure, Joint joint)
+    {
+        if (joint.Parent is null)
+            return new JsonObject { ["name"] = joint.Name };
+        var way = joint.Place - figure[joint.Parent].Place;
+        return new JsonObject { ["name"] = joint.Name, ["parent"] = joint.Parent, ["transform"] = Point(way) };
+    }
+
+    private static JsonObject Display(Figure figure, PartPicture picture)
+    {
+        var origin = figure[picture.Part.Joint].Place;
+        if (picture.Net is not { } net)
+            return new JsonObject { ["name"] = picture.Part.Name, ["path"] = Region(picture.Part), ["transform"] = Point(Middle(picture) - origin) };
+
+        var mesh = new JsonObject
+        {
+            ["type"] = "mesh", ["name"] = picture.Part.Name, ["path"] = Region(picture.Part),
+            ["vertices"] = Numbers(net.Points.Select(point => point - origin)),
+            ["uvs"] = Uvs(picture),
+            ["triangles"] = Triangles(picture)
+        };
+        if (picture.Part.Pull is not { } pull)
+            return mesh;
+
+        var weights = new JsonArray();
+        var joints = new SortedSet<int>();
+        foreach (var point in net.Points)
+        {
+            var pulls = pull(point).Where(entry => entry.Share > .001f).ToArray();
+            weights.Add(pulls.Length);
+            foreach (var (joint, share) in pulls)
+            {
+                joints.Add(figure.IndexOf(joint));
+                weights.Add(figure.IndexOf(joint));
+                weights.Add(MathF.Round(share, 4));
+            }
+        }
+        mesh["weights"] = weights;
+        mesh["slotPose"] = Matrix(origin - figure.Ground);
+        mesh["bonePose"] = new JsonArray([.. joints.SelectMany(joint =>
+            Matrix(figure.Joints[joint].Place - figure.Ground).Select(number => number!.DeepClone()).Prepend((JsonNode)joint))]);
+        return mesh;
+    }
+
+    private static JsonObject Animation(Figure figure, Motion motion, IReadOnlyList<PartPicture> pictures)
+    {
+        var duration = Frame(motion.Seconds);
+        return new JsonObject
+        {
+            ["name"] = motion.Name, ["duration"] = duration, ["playTimes"] = 0, ["fadeInTime"] = 0.25f,
+            ["bone"] = List(motion.Joints, joint => new JsonObject
+            {
+                ["name"] = joint,
+                ["translateFrame"] = Frames(motion.MovesOf(joint), Point),
+                ["rotateFrame"] = Frames(motion.TurnsOf(joint), degrees => new JsonObject { ["rotate"] = MathF.Round(degrees, 3) }),
+                ["scaleFrame"] = Frames(motion.SizesOf(joint), size => new JsonObject { ["x"] = MathF.Round(size.X, 4), ["y"] = MathF.Round(size.Y, 4) })
+            }),
+            ["slot"] = List(motion.Shows, show =>
+            {
+                var displays = pictures.Where(picture => picture.Part.Slot == show.Key).Select(picture => picture.Part.Name).ToList();
+                return new JsonObject
+                {
+                    ["name"] = show.Key,
+                    ["displayFrame"] = List(show.Value.Index(), step => new JsonObject
+                    {
+                        ["duration"] = (step.Index + 1 < show.Value.Length ? Frame(show.Value[step.Index + 1].From) : duration) - Frame(step.Item.From),
+                        ["value"] = step.Item.Show is { } shown ? displays.IndexOf(shown) : -1
+                    })
+                };
+            }),
+            ["ffd"] = List(motion.Morphs.SelectMany(morph => pictures.Where(picture => picture.Part.Slot == morph.Key && picture.Part.Morph is not null)
+                .Select(picture => (picture, morph.Value))), entry => new JsonObject
+            {
+                ["slot"] = entry.picture.Part.Slot, ["name"] = entry.picture.Part.Name,
+                ["frame"] = Frames(Motion.Sample(entry.Value, motion.Seconds, 30), share => share == 0 ? new JsonObject() : new JsonObject
+                {
+                    ["vertices"] = Numbers(entry.picture.Net!.Points.Select(point => (entry.picture.Part.Morph!(point) - point).Times(share)))
+                })
+            })
+        };
+    }
+
+    private static int Frame(float seconds) => (int)MathF.Round(seconds * FrameRate);
+
+    private static JsonArray? Frames<T>((float Time, T Value)[]? all, Func<T, JsonObject> write)
+    {
+        if (all is null)
+            return null;
+        return List(all.Index(), key =>
+        {
+            var frame = write(key.Item.Value);
+            frame["duration"] = key.Index + 1 < all.Length ? Frame(all[key.Index + 1].Time) - Frame(key.Item.Time) : 0;
+            frame["tweenEasing"] = 0;
+            return frame;
+        });
+    }
+
+    private static JsonArray Array<T>(IEnumerable<T> items, Func<T, JsonObject> write) => new([.. items.Select(item => (JsonNode)write(item))]);
+
+    private static JsonArray Matrix(SKPoint place) => [1, 0, 0, 1, place.X, place.Y];
+
+    private static JsonObject Point(SKPoint point) => new() { ["x"] = MathF.Round(point.X, 2), ["y"] = MathF.Round(point.Y, 2) };
+}

@@ -1,0 +1,24 @@
+using System.Text.Json.Nodes;
+using SkiaSharp;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>Lists as both formats write them, with no more digits than a pixel needs.</summary>
+internal static class JsonLists
+{
+    public static JsonArray List<T>(IEnumerable<T> items, Func<T, JsonNode> write) => new([.. items.Select(write)]);
+
+    public static JsonArray Numbers(IEnumerable<SKPoint> points, int digits = 2) =>
+        List(points.SelectMany(point => new[] { point.X, point.Y }), number => MathF.Round(number, digits));
+
+    /// <summary>Where the points of a net lie in the picture, as shares.</summary>
+    public static JsonArray Uvs(PartPicture picture) => Numbers(picture.Net!.Points.Select(point =>
+        new SKPoint((point.X - picture.Cut.Left) / picture.Cut.Width, (point.Y - picture.Cut.Top) / picture.Cut.Height)), 5);
+
+    public static JsonArray Triangles(PartPicture picture) => List(picture.Triangles, index => index);
+
+    public static string Region(Part part) => part.Outfit is null ? $"{part.Slot}/{part.Name}" : $"{part.Outfit}/{part.Slot}/{part.Name}";
+
+    /// <summary>The middle of a picture in the drawing.</summary>
+    public static SKPoint Middle(PartPicture picture) => new((picture.Cut.Left + picture.Cut.Right) / 2f, (picture.Cut.Top + picture.Cut.Bottom) / 2f);
+}

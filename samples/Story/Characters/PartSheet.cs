@@ -1,0 +1,80 @@
+using SkiaSharp;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>A part's picture: where it was cut out of the drawing, and where it lies on the page.</summary>
+internal sealed record PartPicture(Part Part, SKRectI Cut, SKPointI Place, Net? Net, int[] Triangles);
+
+/// <summary>Draws the parts of one outfit and packs them on one page.</summary>
+internal sealed class PartSheet : IDisposable
+{
+    private const int PageWidth = 2048, Gap = 3;
+
+    private PartSheet(IReadOnlyList<PartPicture> pictures, SKImage page) => (Pictures, Page) = (pictures, page);
+
+    public IReadOnlyList<PartPicture> Pictures { get; }
+    public SKImage Page { get; }
+
+    public static PartSheet Draw(Figure figure, IEnumerable<Part> parts)
+    {
+        var cuts = parts.Select(part => Cut(figure, part)).ToArray();
+        var (x, y, row) = (Gap, Gap, 0);
+        var pictures = new List<PartPicture>();
+        foreach (var cut in cuts.OrderByDescending(cut => cut.Box.Height))
+        {
+            if (x + cut.Box.Width + Gap > PageWidth)
+                (x, y, row) = (Gap, y + row + Gap, 0);
+            pictures.Add(new(cut.Part, cut.Box, new(x, y), cut.Net, cut.Triangles));
+            (x, row) = (x + cut.Box.Width + Gap, Math.Max(row, cut.Box.Height));
+        }
+
+        using var page = new Sheet(PageWidth, y + row + Gap);
+        foreach (var picture in pictures)
+        {
+            using var image = cuts.First(cut => cut.Part == picture.Part).Image;
+            page.Canvas.DrawImage(image, picture.Place.X, picture.Place.Y, new SKSamplingOptions());
+        }
+        return new PartSheet([.. parts.Select(part => pictures.Find(picture => picture.Part == part)!)], page.Snapshot());
+    }
+
+    public void Save(string path)
+    {
+        using var data = Page.Encode(SKEncodedImageFormat.Png, 100);
+        using var file = File.Create(path);
+        data.SaveTo(file);
+    }
+
+    public void Dispose() => Page.Dispose();
+
+    private static (Part Part, SKRectI Box, SKImage Image, Net? Net, int[] Triangles) Cut(Figure figure, Part part)
+    {
+        using var sheet = new Sheet(figure.Width, figure.Height);
+        part.Draw(sheet);
+        using var whole = sheet.Snapshot();
+        using var pixels = whole.PeekPixels();
+        var box = Drawn(pixels, new SKRectI(0, 0, figure.Width, figure.Height));
+        if (box.IsEmpty)
+            throw new InvalidOperationException($"{figure.Name} has an empty part, '{part.Name}'");
+
+        var net = part.Net ?? (part.Pull is null ? null : Net.Over(box));
+        var triangles = net?.Triangles(cell => !Drawn(pixels, SKRectI.Intersect(SKRectI.Ceiling(cell, true), box)).IsEmpty).ToArray() ?? [];
+        return (part, box, whole.Subset(box), net, triangles);
+    }
+
+    /// <summary>The box of what isn't transparent.</summary>
+    private static SKRectI Drawn(SKPixmap pixels, SKRectI within)
+    {
+        var rows = pixels.GetPixelSpan<uint>();
+        var box = SKRectI.Empty;
+        for (var y = within.Top; y < within.Bottom; y++)
+        {
+            var row = rows.Slice(y * pixels.Width + within.Left, within.Width);
+            var first = row.IndexOfAnyExcept(0u);
+            if (first < 0)
+                continue;
+            var line = new SKRectI(within.Left + first, y, within.Left + row.LastIndexOfAnyExcept(0u) + 1, y + 1);
+            box = box.IsEmpty ? line : SKRectI.Union(box, line);
+        }
+        return box;
+    }
+}
