@@ -3,13 +3,13 @@ namespace Storvane.Samples.Story;
 /// <summary>The motions that both people share: standing there alive, talking, greeting. All of them run in a circle.</summary>
 internal static class Acting
 {
-    /// <param name="side">Of the arm that greets, as its joints are named.</param>
-    /// <param name="outwards">1 when that arm is on the right of the picture, −1 on the left.</param>
-    public static void AddTo(Figure figure, string side, float outwards)
+    /// <param name="elbow">Degrees by which the greeting arm spreads from the body.</param>
+    /// <param name="fold">Degrees by which its forearm turns up: below 0 beside the body, above 0 in front of it.</param>
+    public static void AddTo(Figure figure, float elbow, float fold)
     {
         Breathe(figure, figure.Motion("idle", 6));
         Talk(Breathe(figure, figure.Motion("talk", 6)));
-        Greet(Breathe(figure, figure.Motion("wave", 12)), side, outwards);
+        Greet(Breathe(figure, figure.Motion("wave", 12)), elbow, fold);
     }
 
     private static Motion Breathe(Figure figure, Motion motion)
@@ -50,18 +50,19 @@ internal static class Acting
             .Move("browRight", _ => 0, t => -3 * Rise(t, .3f, .5f, 1, 1.4f));
     }
 
-    private static void Greet(Motion motion, string side, float outwards)
+    /// <summary>With the arm on the right of the picture.</summary>
+    private static void Greet(Motion motion, float elbow, float fold)
     {
         float Up(float t) => Rise(t, .1f, .75f, 2.3f, 3);
         float Waving(float t) => Rise(t, .6f, .8f, 2, 2.4f) * MathF.Sin((t - .6f) * 11);
         motion
-            .Turn("arm" + side, t => -17 * outwards * Up(t))
-            .Turn("fore" + side, t => -outwards * (143 * Up(t) + 10 * Waving(t)))
-            .Turn("hand" + side, t => -outwards * (4 * Up(t) + 13 * Waving(t - .05f)))
-            .Turn("chest", t => 1.2f * outwards * Up(t))
-            .Turn("head", t => 4 * outwards * Rise(t, .2f, .8f, 2.2f, 3))
-            .Show("hand" + side, (0, "relaxed"), (.3f, "open"), (2.7f, "relaxed"))
-            .Show("lower" + side, (0, "down"), (.4f, "up"), (2.65f, "down"));
+            .Turn("armRight", t => -elbow * Up(t))
+            .Turn("foreRight", t => fold * Up(t) - 7 * Waving(t))
+            .Turn("handRight", t => -4 * Up(t) - 11 * Waving(t - .05f))
+            .Turn("chest", t => 1.2f * Up(t))
+            .Turn("head", t => 3 * Rise(t, .2f, .8f, 2.2f, 3))
+            .Show("handRight", (0, "relaxed"), (.3f, "open"), (2.7f, "relaxed"))
+            .Show("lowerRight", (0, "down"), (.4f, "up"), (2.65f, "down"));
     }
 
     /// <summary>To and fro; a full circle takes <paramref name="seconds"/>, which starts <paramref name="late"/> by a share of it.</summary>

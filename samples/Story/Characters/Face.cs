@@ -36,6 +36,9 @@ internal sealed class Face(Features features)
 {
     public static readonly string[] Moods = ["neutral", "smile", "surprised", "sad"];
 
+    /// <summary>What shows a mood.</summary>
+    public static readonly string[] MoodSlots = ["underlidLeft", "lidLeft", "underlidRight", "lidRight", "browLeft", "browRight", "mouth"];
+
     /// <summary>Mouths that speak. They cover the one that shows the mood, which is there again in every pause.</summary>
     public static readonly string[] Sounds = ["ah", "eh", "oh"];
 
@@ -75,7 +78,7 @@ internal sealed class Face(Features features)
         foreach (var mood in Moods)
         {
             var motion = figure.Motion(mood, 1);
-            foreach (var slot in new[] { "underlidLeft", "lidLeft", "underlidRight", "lidRight", "browLeft", "browRight", "mouth" })
+            foreach (var slot in MoodSlots)
                 motion.Show(slot, (0, mood));
         }
     }
@@ -177,7 +180,7 @@ internal sealed class Face(Features features)
         using var above = Beyond(side, x => Upper(x, mood), features.Centre.Y - 80);
         new Form(sheet, 1).Inside(above, () =>
         {
-            sheet.Oval(eye.X, eye.Y - 17, Width(side) + 5, 22, features.Skin, 3);
+            sheet.Oval(eye.X, eye.Y - 17, Width(side) + 7, 27, features.Skin, 2.5f);
             using var fold = Edge(side, x => Upper(x, mood) - 7.5f, -.6f, .95f);
             sheet.Stroke(fold, 2, features.SkinShade.Fade(.8f), .7f);
         });

@@ -60,7 +60,7 @@ internal static class Mira
         Face.AddTo(figure);
         figure.Part("hair", "head", DrawHair).Hang(("head", 250), ("hairTips", 390));
         figure.Part("cap", "head", DrawCap).In(Uniform);
-        Acting.AddTo(figure, "Right", 1);
+        Acting.AddTo(figure, elbow: 22, fold: -146);
         return figure;
     }
 

@@ -12,13 +12,13 @@ internal static class Tomo
         Shirt = SKColor.Parse("#EFE0C9"), ShirtShade = SKColor.Parse("#B99C7F"), Apron = Palette.Leaf, ApronShade = Palette.Leaf.To(Palette.Night, .42f),
         Jacket = Palette.Rose.To(Palette.Ember, .16f), JacketShade = SKColor.Parse("#A35A62"), Trousers = SKColor.Parse("#38404F");
 
-    private static readonly SKPoint ShoulderLeft = new(342, 524), ElbowLeft = new(306, 790), WristLeft = new(304, 1022),
-        ShoulderRight = new(654, 524), ElbowRight = new(706, 786), WristRight = new(640, 988);
+    private static readonly SKPoint ShoulderLeft = new(344, 524), ElbowLeft = new(294, 786), WristLeft = new(360, 988),
+        ShoulderRight = new(656, 524), ElbowRight = new(694, 790), WristRight = new(696, 1022);
 
     private static readonly Face Face = new(new Features
     {
         Skin = Skin, SkinShade = SkinShade, Brow = SKColor.Parse("#6A3526"), Iris = SKColor.Parse("#9A6534"),
-        Centre = new(490, 264), Turn = -1, Apart = 47, EyeWidth = 23, EyeHeight = 14.5f, Lash = 4.5f, Flick = .07f, BrowWidth = 12, BrowHeight = 37, NoseDrop = 50, MouthDrop = 86
+        Centre = new(490, 264), Turn = -1, Apart = 47, EyeWidth = 24.5f, EyeHeight = 16, Lash = 4.5f, Flick = .07f, BrowWidth = 12, BrowHeight = 37, NoseDrop = 50, MouthDrop = 86
     });
 
     public static Figure Draw()
@@ -36,9 +36,9 @@ internal static class Tomo
         figure.Joint("hairTips", "head", 490, 60);
         figure.Joint("armLeft", "chest", ShoulderLeft.X, ShoulderLeft.Y);
         figure.Joint("foreLeft", "armLeft", ElbowLeft.X, ElbowLeft.Y);
-        figure.Joint("handLeft", "foreLeft", WristLeft.X, WristLeft.Y);
         figure.Joint("armRight", "chest", ShoulderRight.X, ShoulderRight.Y);
         figure.Joint("foreRight", "armRight", ElbowRight.X, ElbowRight.Y);
+        figure.Joint("handRight", "foreRight", WristRight.X, WristRight.Y);
         figure.Joint("apron", "hips", 500, 1010);
         figure.Joint("hem", "apron", 500, 1280);
 
@@ -49,8 +49,8 @@ internal static class Tomo
         figure.Part("body", "chest", DrawJacket).In(Festival).Hang(("chest", 780), ("hips", 1020), ("hem", 1200));
         figure.Part("apron", "apron", DrawApron).In(Workshop).Hang(("chest", 780), ("apron", 1010), ("hem", 1290));
 
-        figure.Part("handLeft", "handLeft", sheet => Hand.DrawRelaxed(new Form(sheet, -1), WristLeft, 1, Skin, SkinShade, 1.1f), "relaxed");
-        figure.Part("handLeft", "handLeft", sheet => Hand.DrawOpen(new Form(sheet, 1), WristLeft, -1, Skin, SkinShade, 1.1f), "open");
+        figure.Part("handRight", "handRight", sheet => Hand.DrawRelaxed(new Form(sheet, -1), WristRight, -1, Skin, SkinShade, 1.1f), "relaxed");
+        figure.Part("handRight", "handRight", sheet => Hand.DrawOpen(new Form(sheet, 1), WristRight, 1, Skin, SkinShade, 1.1f), "open");
         AddArms(figure, Workshop, DrawRolledSleeve, DrawForearm);
         AddArms(figure, Festival, DrawWideSleeve, DrawWideCuff);
 
@@ -61,7 +61,7 @@ internal static class Tomo
             var share = Math.Clamp((170 - point.Y) / 150, 0, 1) * .8f;
             return [("head", 1 - share), ("hairTips", share)];
         });
-        Acting.AddTo(figure, "Left", -1);
+        Acting.AddTo(figure, elbow: 9, fold: 177);
         Face.AddMoods(figure);
         return figure;
     }
@@ -69,14 +69,15 @@ internal static class Tomo
     private static void AddArms(Figure figure, string outfit, Action<Sheet, SKPoint, SKPoint> upper, Action<Sheet, SKPoint, SKPoint, float> lower)
     {
         figure.Part("upperLeft", "armLeft", sheet => upper(sheet, ShoulderLeft, ElbowLeft)).In(outfit);
-        figure.Part("lowerLeft", "foreLeft", sheet => lower(sheet, ElbowLeft, WristLeft, -1), "down").In(outfit);
-        figure.Part("lowerLeft", "foreLeft", sheet => lower(sheet, ElbowLeft, WristLeft, 1), "up").In(outfit);
-        figure.Part("upperRight", "armRight", sheet => upper(sheet, ShoulderRight, ElbowRight)).In(outfit);
-        figure.Part("lowerRight", "foreRight", sheet =>
+        figure.Part("lowerLeft", "foreLeft", sheet =>
         {
             DrawRestingHand(sheet);
-            lower(sheet, ElbowRight, WristRight, -1);
+            lower(sheet, ElbowLeft, WristLeft, -1);
         }).In(outfit);
+        figure.Part("upperRight", "armRight", sheet => upper(sheet, ShoulderRight, ElbowRight)).In(outfit);
+        // Raised, the arm turns its other side to the light.
+        figure.Part("lowerRight", "foreRight", sheet => lower(sheet, ElbowRight, WristRight, -1), "down").In(outfit);
+        figure.Part("lowerRight", "foreRight", sheet => lower(sheet, ElbowRight, WristRight, 1), "up").In(outfit);
     }
 
     private static void DrawHairBack(Sheet sheet)
@@ -97,7 +98,7 @@ internal static class Tomo
 
     private static void DrawNeck(Sheet sheet)
     {
-        using var neck = Shapes.Curve(true, new(446, 330), new(552, 330), new(552, 396), new(566, 424), new(578, 440), new(500, 590), new(422, 440), new(434, 424), new(446, 396));
+        using var neck = Shapes.Curve(true, new(446, 330), new(552, 330), new(552, 396), new(558, 424), new(567, 444), new(500, 590), new(433, 444), new(442, 424), new(446, 396));
         sheet.Fill(neck, Skin);
         new Form(sheet, -1).Inside(neck, () => sheet.Oval(500, 366, 84, 58, SkinShade, 6));
     }
@@ -232,8 +233,8 @@ internal static class Tomo
     private static void DrawRestingHand(Sheet sheet)
     {
         sheet.Canvas.Save();
-        sheet.Canvas.RotateDegrees(14, WristRight.X, WristRight.Y);
-        Hand.DrawRelaxed(new Form(sheet, -1), WristRight, -1, Skin, SkinShade, 1.1f);
+        sheet.Canvas.RotateDegrees(-14, WristLeft.X, WristLeft.Y);
+        Hand.DrawRelaxed(new Form(sheet, -1), WristLeft, 1, Skin, SkinShade, 1.1f);
         sheet.Canvas.Restore();
     }
 

@@ -50,7 +50,7 @@ public static class StorableRecords
         Add("Storvane.Player.Scene2DNodes", typeof(ParticlesNode.Description), typeof(VideoNode.Description));
         Add("Storvane.Player.Scene2DNodes",
             typeof(DragonbonesNode.Description), typeof(DragonbonesNode.Description.Interaction),
-            typeof(DragonbonesNode.Description.Interaction.Area), typeof(DragonbonesSkinNode.Description),
+            typeof(DragonbonesNode.Description.Interaction.Area), typeof(DragonbonesAnchorNode.Description), typeof(DragonbonesSkinNode.Description),
             typeof(DragonbonesVariantsNode.Description), typeof(DragonbonesVariantsNode.Conditions),
             typeof(DragonbonesVariantsNode.Condition), typeof(SpineNode.Description), typeof(SpineSkinNode.Description),
             typeof(AnimationNode.Description));

@@ -19,6 +19,7 @@ public sealed class NodeKinds
         RegisterBuilder(new VariantsNode.Builder());
         RegisterBuilder(new ParticlesNode.Builder());
         RegisterBuilder(new DragonbonesNode.Builder(Pointer));
+        RegisterBuilder(new DragonbonesAnchorNode.Builder());
         RegisterBuilder(new DragonbonesSkinNode.Builder());
         RegisterBuilder(new DragonbonesVariantsNode.Builder());
         RegisterBuilder(new SpineNode.Builder());

@@ -8,6 +8,9 @@ namespace Storvane.Player;
 /// <summary>A Spine character in the scene. What it plays runs with the frames while it shows.</summary>
 public sealed class SpineNode : DrawnNode
 {
+    /// <summary>Seconds in which a new animation takes over, where nobody says.</summary>
+    private const float SoftStart = 0.2f;
+
     private readonly SpineData data;
     private readonly Skeleton skeleton;
     private readonly SkeletonView view;
@@ -40,6 +43,7 @@ public sealed class SpineNode : DrawnNode
         if (t < 0)
         {
             current = player.Start(0, found, playTimes: 0);
+            current.MixDuration = SoftStart;
             return;
         }
         if (current is null || current.Loop || current.Animation != found)

@@ -1,0 +1,64 @@
+using Storvane.Player;
+using static Storvane.Samples.Story.Describe;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>
+/// Mira and Tomo in a scene. Both listen to the variables "expression" and "outfit" and know the motions idle, talk and wave.
+/// Their feet stand in the middle of the canvas's bottom; the camera can go to the anchor "face".
+/// </summary>
+internal static class People
+{
+    private const string Folder = "characters";
+    private const float Middle = Backdrop.ScreenWidth / 2f;
+
+    public static void WriteAll(string root)
+    {
+        var folder = Directory.CreateDirectory(Path.Combine(root, Folder)).FullName;
+        Parallel.Invoke(() => DragonBonesWriter.Write(Story.Mira.Draw(), folder), () => SpineWriter.Write(Story.Tomo.Draw(), folder));
+    }
+
+    /// <summary>A DragonBones character: slots show her moods, another skin is the other outfit.</summary>
+    public static NodeDescription Mira(string layer)
+    {
+        DragonbonesSkinNode.Description Wear(string outfit, string file) => new() { id = $"mira in {outfit}", dragonbonesID = "mira's body", path = $"{Folder}/{file}_ske.json" };
+        return Standing("mira",
+            new DragonbonesNode.Description { id = "mira's body", path = $"{Folder}/mira_ske.json", layer = layer, animation = "idle" },
+            Variants("outfit", ("uniform", Wear("uniform", "mira")), ("cardigan", Wear("cardigan", "mira-cardigan"))),
+            new DragonbonesVariantsNode.Description
+            {
+                id = "mira's moods",
+                dragonbonesID = "mira's body",
+                slots = Face.MoodSlots.ToDictionary(slot => slot, _ => (Dictionary<string, DragonbonesVariantsNode.Conditions?>?)MoodDisplays())
+            },
+            new DragonbonesAnchorNode.Description { id = "face", dragonbonesID = "mira's body", bone = "face" });
+    }
+
+    /// <summary>A Spine character: moods play on a track of their own over what the body does.</summary>
+    public static NodeDescription Tomo(string layer)
+    {
+        (string, NodeDescription) Wear(string outfit) => (outfit, new SpineSkinNode.Description { id = $"tomo in {outfit}", spineID = "tomo's body", skin = outfit });
+        (string, NodeDescription) Feel(string mood) => (mood, new AnimationNode.Description { id = $"tomo {mood}", targetID = "tomo's body", animation = mood, track = 1 });
+        return Standing("tomo",
+            new SpineNode.Description { id = "tomo's body", path = $"{Folder}/tomo.json", atlasPath = $"{Folder}/tomo.atlas", layer = layer, skin = "workshop", animation = "idle" },
+            Variants("outfit", Wear("workshop"), Wear("festival")),
+            Variants("expression", [.. Face.Moods.Select(Feel)]),
+            new AnchorNode.Description { id = "face", layer = layer, x = -10, y = 1216 });
+    }
+
+    private static TransformNode.Description Standing(string id, params NodeDescription[] parts)
+    {
+        var group = Group(id, parts);
+        group.x = Middle;
+        return group;
+    }
+
+    /// <summary>Each mood by its name; the neutral one for whatever else the variable says.</summary>
+    private static Dictionary<string, DragonbonesVariantsNode.Conditions?> MoodDisplays()
+    {
+        var displays = Face.Moods.Where(mood => mood != "neutral").ToDictionary(mood => mood,
+            mood => (DragonbonesVariantsNode.Conditions?)new() { conditions = [new() { name = "expression", values = [mood] }] });
+        displays["neutral"] = new();
+        return displays;
+    }
+}

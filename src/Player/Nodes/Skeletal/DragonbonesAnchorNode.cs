@@ -1,0 +1,35 @@
+using System.Numerics;
+
+namespace Storvane.Player;
+
+/// <summary>An anchor on a bone of a DragonBones character of the same scene object, wherever the bone is at that moment.</summary>
+public sealed class DragonbonesAnchorNode : AnchorNode
+{
+    private readonly Description description;
+
+    private DragonbonesAnchorNode(Description description, TransformNode parent) : base(description.id, parent, null)
+    {
+        this.description = description;
+        Scale = description.scale;
+    }
+
+    public override string? AnchorLayer => Character?.Layer;
+
+    public override Vector2 AnchorPosition => Character?.GetBonePosition(description.bone) ?? default;
+
+    /// <summary>Looked up each time: a later step of the story may have built it anew.</summary>
+    private DragonbonesNode? Character => Root.FindNode(description.dragonbonesID) as DragonbonesNode;
+
+    public new sealed class Description : NodeDescription
+    {
+        public string? dragonbonesID;
+        public string? bone;
+        public float scale = 1;
+    }
+
+    public new sealed class Builder : NodeBuilder<Description>
+    {
+        protected override Node Create(IResources resources, Description description, TransformNode parent) =>
+            new DragonbonesAnchorNode(description, parent);
+    }
+}
