@@ -38,7 +38,10 @@ internal sealed class StoryFolder(string folder, string scripts)
             Interlocked.Increment(ref _done);
         });
         if (!isCurrent)
+        {
             StoryEffect.WriteAll(System.IO.Path.Combine(Path, "effects"));
+            People.WriteAll(Path);
+        }
         WriteScripts();
         WriteManifest();
         File.WriteAllText(stamp, code);

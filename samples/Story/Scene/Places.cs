@@ -21,6 +21,8 @@ internal static class Places
         ],
         descriptions =
         [
+            People.Mira(Near), People.Tomo(Near),
+
             Group("street",
                 Backdrop("street-far.jpg", Far), Backdrop("street-middle.png", Middle), Backdrop("street-near.png", Near),
                 Flickering("lamp", 118, 1526, 900),
