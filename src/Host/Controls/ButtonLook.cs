@@ -16,5 +16,5 @@ public sealed record ButtonLook(Surface Surface, SKColor Ink)
     /// <summary>Lies on the scene itself and is seen on any.</summary>
     public static readonly ButtonLook Glass = new(Theme.Panel with { Radius = Theme.Touch }, Theme.Paper);
 
-    public static readonly ButtonLook Sheet = new(new Surface(Theme.Paper, Theme.Radius) { Shadow = true }, Theme.Ink);
+    public static readonly ButtonLook Sheet = new(new Surface(Theme.Paper, Theme.Radius) { HasShadow = true }, Theme.Ink);
 }

@@ -9,7 +9,7 @@ public sealed class Slider : Control
     private const float KnobSize = 5 * Theme.Step;
     private static readonly Surface Track = new(Theme.Slate, Theme.Step);
     private static readonly Surface Filled = new(Theme.Amber, Theme.Step);
-    private static readonly Surface Knob = new(Theme.Paper, KnobSize) { Shadow = true };
+    private static readonly Surface Knob = new(Theme.Paper, KnobSize) { HasShadow = true };
 
     public Slider()
     {

@@ -61,6 +61,7 @@ internal sealed class Glyphs
             if (typeface?.FamilyName == family)
                 return typeface;
         }
+        Log.Warn($"None of the fonts {string.Join(", ", families)} is installed; {SKTypeface.Default.FamilyName} takes their place");
         return SKTypeface.Default;
     }
 }

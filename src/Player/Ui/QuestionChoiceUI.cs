@@ -10,14 +10,14 @@ public sealed class QuestionChoiceUI : Button
     private static readonly TextStyle Words = Theme.Body with { Color = Theme.Ink, LineHeight = 1.3f };
     private static readonly Surface PricePlate = new(Theme.Ink, Theme.Touch);
 
-    public QuestionChoiceUI(string text, int price, bool isChat, bool wraps, Action clicked) : base(price >= 1 ? Paid : ButtonLook.Sheet, clicked)
+    public QuestionChoiceUI(string text, int price, bool isChat, Action clicked) : base(price >= 1 ? Paid : ButtonLook.Sheet, clicked)
     {
         MinHeight = 10 * Theme.Step;
         Padding = new Edges(3 * Theme.Step, 2 * Theme.Step);
         var row = new Row { Vertical = Align.Center };
         if (isChat)
             row.Add(new Icon(Icons.Chat, Theme.Slate));
-        row.Add(new Label(text, Words) { Grow = 1, Vertical = Align.Center, Wraps = wraps, MinSize = wraps ? null : Theme.SmallText / 2 });
+        row.Add(new Label(text, Words) { Grow = 1, Vertical = Align.Center });
         if (price >= 1)
             row.Add(Price(price));
         Add(row);

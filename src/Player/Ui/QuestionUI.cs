@@ -20,10 +20,8 @@ public sealed class QuestionUI : Overlay
         Add(new ScrollView(_choices));
     }
 
-    /// <summary>Whether the texts are broken after <see cref="JapaneseCharsPerLine"/> characters.</summary>
+    /// <summary>Japanese options show plain text, which their labels break between characters.</summary>
     public bool JapaneseLayout { get; set; }
-
-    public int JapaneseCharsPerLine { get; set; } = 18;
 
     public void SetPanelActive(bool active) => Visible = active;
 
@@ -31,8 +29,8 @@ public sealed class QuestionUI : Overlay
     {
         text ??= "";
         if (JapaneseLayout)
-            text = StoryText.BreakJapanese(text, JapaneseCharsPerLine);
-        _choices.Add(new QuestionChoiceUI(text, price, isChat: label == "ai", wraps: !JapaneseLayout, clicked));
+            text = StoryText.NoBreakSpaces(new TypewriterText(text).GetPlainText());
+        _choices.Add(new QuestionChoiceUI(text, price, isChat: label == "ai", clicked));
     }
 
     public void ClearChoices()

@@ -7,7 +7,7 @@ namespace Storvane.Player;
 public sealed class SeasonItemUI : Button
 {
     private const float PictureHeight = 40 * Theme.Step;
-    private static readonly ButtonLook Tile = new(new Surface(SKColors.Black, Theme.Radius) { Shadow = true }, Theme.Paper);
+    private static readonly ButtonLook Tile = new(new Surface(SKColors.Black, Theme.Radius) { HasShadow = true }, Theme.Paper);
     private static readonly Surface TitlePlate = Theme.Panel with { Radius = 2 * Theme.Step };
     private static readonly Surface Frame = new(SKColors.Transparent, Theme.Radius) { Edge = Theme.Amber, EdgeWidth = 6 };
 

@@ -62,6 +62,23 @@ public sealed class StoryTextTests
     }
 
     [Fact]
+    public void ABuiltInPictureIsHeldOnlyWhileItShows()
+    {
+        var resources = new BuiltInResources(typeof(StoryTextTests).Assembly);
+        var (picture, missing) = (new DynamicImage(resources, "dot.png"), new DynamicImage(resources, "nothing.png"));
+        var hand = new Hand(picture, missing);
+        hand.Do(new Input());
+        var texture = picture.Texture!;
+        Assert.Equal((3, 2), (texture.Width, texture.Height));
+        Assert.Same(Texture.Black, missing.Texture);
+        picture.Visible = missing.Visible = false;
+        hand.Do(new Input());
+        Assert.Null(picture.Texture);
+        Assert.True(texture.Disposed);
+        Assert.False(Texture.Black.Disposed);
+    }
+
+    [Fact]
     public void TheSelectedSeasonStaysSelectedAndInert()
     {
         var picked = new List<string>();
