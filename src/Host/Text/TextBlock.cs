@@ -29,6 +29,7 @@ public sealed class TextBlock : IDisposable
     private SKSize _size;
     private float _unwrappedWidth;
     private int _lineCount;
+    private int _cutWords;
 
     public TextBlock(string text, TextStyle style, float maxWidth = float.PositiveInfinity)
     {
@@ -120,15 +121,16 @@ public sealed class TextBlock : IDisposable
         Place(Style.Align == TextAlign.Center ? BreakEvenly() : Break(MaxWidth));
     }
 
-    /// <summary>Centred lines look best when they are about equally long: the narrowest room that needs no further line.</summary>
+    /// <summary>Centred lines look best when they are about equally long: the narrowest room that needs no further line and cuts no word.</summary>
     private List<Line> BreakEvenly()
     {
         var best = Break(MaxWidth);
+        var cutWords = _cutWords;
         var (low, high) = (0f, best.Max(line => line.Width));
         for (var i = 0; i < 8 && best.Count > 1; i++)
         {
             var width = (low + high) / 2;
-            if (Break(width) is var lines && lines.Count == best.Count)
+            if (Break(width) is var lines && lines.Count == best.Count && _cutWords == cutWords)
                 (best, high) = (lines, width);
             else
                 low = width;
@@ -138,7 +140,7 @@ public sealed class TextBlock : IDisposable
 
     private List<Line> Break(float maxWidth)
     {
-        _unwrappedWidth = 0;
+        _unwrappedWidth = _cutWords = 0;
         var lines = new List<Line>();
         for (var start = 0; start <= Characters.Count;)
         {
@@ -166,8 +168,10 @@ public sealed class TextBlock : IDisposable
             var advance = AdvanceOf(i);
             if (character.Value != ' ' && width + advance > maxWidth && i > start)
             {
-                // A word that is longer than a line breaks where it must.
+                // A word that is longer than a line is cut where it must be.
                 var next = lastBreak > start ? lastBreak : i;
+                if (next != lastBreak)
+                    _cutWords++;
                 lines.Add(new Line(start, next, InkedWidth(start, next)));
                 start = lastBreak = next;
                 width = 0;

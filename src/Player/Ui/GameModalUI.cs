@@ -59,7 +59,9 @@ public sealed class GameModalUI : ModalUI
 
     private static Button WithTicket(Button button)
     {
-        button.Add(new Icon(Icons.Ticket, Theme.Amber) { Horizontal = Align.Start });
+        var ticket = new Icon(Icons.Ticket, Theme.Amber) { Horizontal = Align.Start };
+        button.Caption!.Margin = new Edges(ticket.Width!.Value + Theme.Step, 0);
+        button.Add(ticket);
         return button;
     }
 }

@@ -21,6 +21,19 @@ public sealed class TextBlockTests
         Assert.InRange(block.Size.Width / 20, widest - 0.1f, widest + 0.1f);
     }
 
+    /// <summary>"One two three four" fits in one and a bit lines, and is best read in two halves.</summary>
+    [Fact]
+    public void CentredLinesAreAboutEquallyLongButCutNoWord()
+    {
+        var style = new TextStyle(20) { Align = TextAlign.Center };
+        var whole = TextBlock.Measure("one two three four", style);
+        using var even = new TextBlock("one two three four", style, whole - 1);
+        Assert.InRange(even.Size.Width, whole * 0.4f, whole * 0.65f);
+        var word = TextBlock.Measure("incomprehensible", style);
+        using var uneven = new TextBlock("incomprehensible it is", style, word + 1);
+        Assert.Equal((2, word), (uneven.LineCount, uneven.Size.Width));
+    }
+
     [Theory]
     [InlineData("<b>ab</b>", "ab", true)]
     [InlineData("a<color=#00000000>b</color>", "ab", false)]
