@@ -73,6 +73,8 @@ public sealed class TextBlock : IDisposable
             foreach (var (_, glyphs) in parts)
                 canvas.DrawText(glyphs, x, y, HaloPaint);
         }
+        Paint.Style = Style.Weight > 0 ? SKPaintStyle.StrokeAndFill : SKPaintStyle.Fill;
+        Paint.StrokeWidth = Style.Weight;
         foreach (var (color, glyphs) in parts)
         {
             var own = color is { } tagged ? (SKColorF)tagged : Style.Color;

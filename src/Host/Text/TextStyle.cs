@@ -13,6 +13,9 @@ public sealed record TextStyle(float Size)
     /// <summary>Distance between two baselines, as a multiple of the font size.</summary>
     public float LineHeight { get; init; } = 1.4f;
 
+    /// <summary>Thickens every stroke by so much. Dark letters on a light ground look thinner than they are.</summary>
+    public float Weight { get; init; }
+
     /// <summary>A soft glow around the letters that keeps them readable on any picture; none by default.</summary>
     public SKColor Halo { get; init; }
 

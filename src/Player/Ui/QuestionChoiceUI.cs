@@ -7,7 +7,7 @@ namespace Storvane.Player;
 public sealed class QuestionChoiceUI : Button
 {
     private static readonly ButtonLook Paid = ButtonLook.Sheet with { Surface = ButtonLook.Sheet.Surface with { Fill = Theme.Cream } };
-    private static readonly TextStyle Words = Theme.Body with { Color = Theme.Ink, LineHeight = 1.3f };
+    private static readonly TextStyle Words = Theme.Body with { Color = Theme.Ink, LineHeight = 1.3f, Weight = 0.6f };
     private static readonly Surface PricePlate = new(Theme.Ink, Theme.Touch);
 
     public QuestionChoiceUI(string text, int price, bool isChat, Action clicked) : base(price >= 1 ? Paid : ButtonLook.Sheet, clicked)
