@@ -40,6 +40,7 @@ public sealed class StoryPlayer : IDisposable
 
         _updates =
         [
+            loop.OnUpdate(UpdateOrder.Story, _ => Scene.Kinds.Pointer.Read(loop.Input, Scene.View, taken: Controls.Covers(loop.Input.Pointer))),
             loop.OnUpdate(UpdateOrder.Story, seconds => Engine.Update((float)seconds)),
             loop.OnUpdate(UpdateOrder.World, _ => NativeVideoPlayer.UpdateAll()),
             loop.OnUpdate(UpdateOrder.Controls, seconds => Controls.Update(loop.Input, (float)seconds))

@@ -23,7 +23,16 @@ internal static class People
     {
         DragonbonesSkinNode.Description Wear(string outfit, string file) => new() { id = $"mira in {outfit}", dragonbonesID = "mira's body", path = $"{Folder}/{file}_ske.json" };
         return Standing("mira",
-            new DragonbonesNode.Description { id = "mira's body", path = $"{Folder}/mira_ske.json", layer = layer, animation = "idle" },
+            new DragonbonesNode.Description
+            {
+                id = "mira's body", path = $"{Folder}/mira_ske.json", layer = layer, animation = "idle",
+                interactions =
+                [
+                    // She doesn't mind a pat on the head, and the scarf is there to be pulled.
+                    new() { bone = "head", limitR = 7, weight = .25f, interactArea = new() { y = 190, w = 260, h = 180 } },
+                    new() { bone = "scarfMiddle", limitX = 36, limitY = 22, limitR = 14, weight = 2, interactArea = new() { y = -90, w = 130, h = 260 } }
+                ]
+            },
             Variants("outfit", ("uniform", Wear("uniform", "mira")), ("cardigan", Wear("cardigan", "mira-cardigan"))),
             new DragonbonesVariantsNode.Description
             {

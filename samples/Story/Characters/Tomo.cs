@@ -184,7 +184,7 @@ internal static class Tomo
         var form = new Form(sheet, -1);
         foreach (var side in new[] { -1, 1 })
         {
-            using var strap = Shapes.Curve(false, new(500 + side * 96, 452), new(500 + side * 104, 530), new(500 + side * 98, 630));
+            using var strap = Shapes.Curve(false, new(500 + side * 84, 448), new(500 + side * 92, 530), new(500 + side * 92, 630));
             sheet.Stroke(strap, 22, ApronShade.To(Apron, .45f));
         }
         using var apron = Shapes.Curve(true, new(394, 612), new(402, 604), new(500, 612), new(598, 604), new(606, 612), new(614, 700), new(640, 820), new(656, 960), new(664, 1120), new(668, 1280), new(664, 1304), new(648, 1310), new(500, 1320), new(352, 1310), new(336, 1304),

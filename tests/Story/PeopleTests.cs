@@ -1,0 +1,99 @@
+using SkiaSharp;
+using Storvane.Host;
+using Storvane.Player;
+using Storvane.Tests;
+using Xunit;
+
+namespace Storvane.Samples.Story.Tests;
+
+public sealed class PeopleTests : IDisposable
+{
+    private const int Width = Backdrop.ScreenWidth, Height = Backdrop.ScreenHeight;
+
+    private readonly string folder = Directory.CreateTempSubdirectory().FullName;
+    private readonly ResourceProvider? before = ResourceProvider.Current;
+
+    public PeopleTests()
+    {
+        People.WriteAll(folder);
+        ResourceProvider.Current = new FolderResourceProvider(folder);
+    }
+
+    public void Dispose()
+    {
+        ResourceProvider.Current = before;
+        Directory.Delete(folder, true);
+    }
+
+    [Fact]
+    public void BothBlinkGreetAndChangeClothes()
+    {
+        using var sheet = new Sheet(Width * 5 / 2, Height);
+        sheet.Rect(0, 0, sheet.Width, sheet.Height, 0, Palette.Deep, Palette.Mist);
+        // Places are seen from the top left: an eye, and the cloth over the ribs.
+        Show(People.Mira("people"), 0, new(598, 692), new(470, 1080), "cardigan");
+        Show(People.Tomo("people"), Height / 2, new(574, 702), new(470, 1230), "festival");
+        using var picture = sheet.Snapshot();
+        Pictures.Save("people", picture);
+
+        void Show(NodeDescription description, float top, SKPointI eye, SKPointI cloth, string outfit)
+        {
+            var actor = new Actor(description);
+            var column = 0;
+            using var calm = Draw(new(), "idle", .5f);
+            using var blinking = Draw(new(), "idle", 1.7f);
+            using var greeting = Draw(new() { ["expression"] = "smile" }, "wave", 1.4f);
+            using var dressed = Draw(new() { ["expression"] = "surprised", ["outfit"] = outfit }, "talk", .2f);
+            using var sad = Draw(new() { ["expression"] = "sad", ["outfit"] = outfit }, "idle", 2.5f);
+
+            Assert.True(Light(blinking, eye) > Light(calm, eye) + 60, "the eye doesn't close");
+            Assert.NotEqual(Warm(calm, cloth), Warm(dressed, cloth));
+
+            SKBitmap Draw(Dictionary<string, string> variables, string motion, float time)
+            {
+                var shown = actor.Play(variables, motion, time);
+                sheet.Canvas.DrawBitmap(shown, SKRect.Create(column++ * Width / 2f, top, Width / 2f, Height / 2f), new SKSamplingOptions(SKCubicResampler.Mitchell));
+                return shown;
+            }
+        }
+    }
+
+    private static int Light(SKBitmap picture, SKPointI place) => picture.GetPixel(place.X, place.Y) is var pixel ? pixel.Red + pixel.Green + pixel.Blue : 0;
+
+    private static bool Warm(SKBitmap picture, SKPointI place) => picture.GetPixel(place.X, place.Y) is var pixel && pixel.Red > pixel.Green + 8;
+
+    /// <summary>One person on an empty stage.</summary>
+    private sealed class Actor
+    {
+        private readonly NodeKinds kinds = new();
+        private readonly ResourceSet resources = new();
+        private readonly TransformNode stage = new("stage", null);
+        private readonly TransformNode person;
+        private readonly NodeDescription description;
+
+        public Actor(NodeDescription description)
+        {
+            this.description = description;
+            person = new TransformNode("person", stage);
+            stage.AddChild(person);
+            foreach (var outfit in new[] { "", "cardigan", "festival" })
+                foreach (var mood in Face.Moods)
+                    kinds.PreloadNode(resources, null, description, new Dictionary<string, string> { ["outfit"] = outfit, ["expression"] = mood });
+            resources.Load(() => { });
+            kinds.BuildNode(resources, description, person, new Dictionary<string, string>());
+        }
+
+        public SKBitmap Play(Dictionary<string, string> variables, string motion, float time)
+        {
+            person.Animate("", 0);
+            person.Animate(motion, -1);
+            person.SetVariables(variables);
+            kinds.BuildNode(resources, description, person, variables);
+            for (var now = 0f; now < time; now += .05f)
+                stage.Update(.05f);
+            using var target = new RenderTarget(Width, Height);
+            new Renderer().Draw(stage.GetLayerTransform("people")!, new(Width / 2f, Height / 2f), Height / 2f, target);
+            return SKBitmap.FromImage(target.Image);
+        }
+    }
+}
