@@ -29,6 +29,7 @@ internal static class Places
                 Effect("rain", Front, 540, 2200)),
             Group("tram", Image("tram.png", Near, 170, 380, 760, 980)),
             Group("inside",
+                Film("window", Far, 0, 0, Story.Backdrop.ScreenWidth, Story.Backdrop.ScreenHeight),
                 Backdrop("inside.png", Middle),
                 Image("straps.png", Near, -Story.Backdrop.MarginX, -Story.Backdrop.MarginY, Story.Backdrop.Width, Story.Backdrop.Height)),
             Group("letter",
@@ -42,6 +43,7 @@ internal static class Places
                 new BreathNode.Description { id = "sway", target = "fire", heightmap = "pictures/workshop-heat.png", weightRX = .05f, weightRY = .08f, speedR = 1.7f },
                 Effect("embers", Middle, WorkshopArt.Fire.X, 760, .5f),
                 Backdrop("workshop-near.png", Front)),
+            Group("fire", Film("flame", Middle, WorkshopArt.Fire.X - 130, Story.Backdrop.ScreenHeight - WorkshopArt.Fire.Y - 140, 260, 390, VideoNode.SeparateAlpha.AlphaOnRight)),
             Group("lantern", Image("lantern.png", Near, 10, 760, 560, 760), Variants("state", ("lit", Image("lantern-lit.png", Near, 10, 760, 560, 760)))),
             Group("ember", Image("spark.png", Near, 480, 760, 160, 160, LinearDodge)),
             Group("climb", Backdrop("climb-far.jpg", Far), Backdrop("climb-middle.png", Middle)),
@@ -61,6 +63,11 @@ internal static class Places
     };
 
     private static TransformNode.Description At(float x, float y, NodeDescription child) => new() { id = $"place of {child.id}", x = x, y = y, children = [child] };
+
+    private static VideoNode.Description Film(string name, string layer, float x, float y, float width, float height, VideoNode.SeparateAlpha alpha = VideoNode.SeparateAlpha.Interleaved) => new()
+    {
+        id = $"film {name}", path = $"films/{name}.avi", layer = layer, loop = true, x = x, y = y, w = width, h = height, separateAlpha = alpha
+    };
 
     /// <summary>Light around a point, added to what it falls on.</summary>
     private static ImageNode.Description Light(string id, string layer, float x, float y, float size, float strength = 1) => new()

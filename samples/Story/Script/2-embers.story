@@ -3,6 +3,7 @@
 == door
 Fade time=1.6
 AddObject workshop workshop
+AddObject fire fire
 PlayBGM music/embers.wav fadeTime=3
 PlayAmbient ambience/kiln.wav fadeTime=2
 MoveCameraXY x=-40 scale=1.1
