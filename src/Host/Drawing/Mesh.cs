@@ -27,6 +27,9 @@ public sealed class Mesh : IDisposable
     /// <summary>Makes the changed arrays count.</summary>
     public void Apply()
     {
+        // The graphics card may draw several meshes in one go, where a triangle begun here would take the next one's corners.
+        if (Indices is { } indices && indices.Length % 3 is > 0 and var spare)
+            Indices = indices[..^spare];
         _vertices?.Dispose();
         _vertices = Positions.Length < 3 || Indices is { Length: < 3 }
             ? null

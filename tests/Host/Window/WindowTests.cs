@@ -37,4 +37,23 @@ public sealed class WindowTests
         void Frame() => window.RunFrame(1 / 30.0, canvas =>
             renderer.Draw(square, new Camera(new Vector2(180, 320), 320, window.Width, window.Height), canvas));
     }
+
+    /// <summary>The graphics card gets meshes of one picture in one go, so what one of them has too much would shift the next.</summary>
+    [Fact]
+    public void AMeshWithSpareIndicesLeavesOthersWhole()
+    {
+        using var window = new Host.Window(new FrameLoop(), "Storvane", 360, 640);
+        var scene = new WorldObject("scene");
+        var material = new Material { MainTexture = Texture.White };
+        for (var i = 0; i < 2; i++)
+        {
+            var mesh = new Mesh { Positions = [new(0, 0), new(80, 0), new(80, 80), new(0, 80)], TexCoords = new SKPoint[4], Indices = [0, 1, 2, 0, 2, 3, 0] };
+            mesh.Apply();
+            _ = new WorldObject("square", scene) { Position = new Vector3(90 * i, 0, 0), Drawable = new MeshDrawable(mesh, material) };
+        }
+
+        using var target = new RenderTarget(180, 80);
+        new Renderer().Draw(scene, new Vector2(90, 40), 40, target);
+        Assert.All([(70, 10), (10, 70), (160, 10), (100, 70)], place => Assert.Equal(SKColors.White, target.ReadPixel(place.Item1, place.Item2)));
+    }
 }
