@@ -8,13 +8,13 @@ internal static class Clips
     private const int FramesPerSecond = 30;
     private const int Width = 540, Height = 960;
 
-    /// <summary>The tram's window at night: lamps glide by, rain runs down. Five seconds.</summary>
+    /// <summary>What passes the tram's window at night: lamps glide by, rain runs down the pane. Five seconds.</summary>
     public static byte[] RainWindow()
     {
         const int count = 5 * FramesPerSecond;
         using var town = Town();
         using var lamps = Lamps();
-        using var window = Window();
+        using var pane = Pane();
         var random = new Random(5);
         var rain = Enumerable.Range(0, 70).Select(_ => new Streak(random)).ToArray();
         var runners = Enumerable.Range(0, 17).Select(i => new Runner(i, random)).ToArray();
@@ -30,7 +30,7 @@ internal static class Clips
                 streak.Draw(sheet, t);
             foreach (var runner in runners)
                 runner.Draw(sheet, t);
-            sheet.Canvas.DrawImage(window, 0, 0, SKSamplingOptions.Default);
+            sheet.Canvas.DrawImage(pane, 0, 0, SKSamplingOptions.Default);
             return sheet.Snapshot();
         });
     }
@@ -102,7 +102,7 @@ internal static class Clips
     {
         for (var i = 0; i < 13; i++)
         {
-            var (width, top) = (sheet.Between(50, 110), sheet.Between(430, 590));
+            var (width, top) = (sheet.Between(50, 110), sheet.Between(390, 500));
             var windows = Enumerable.Range(0, 5).Select(_ => (X: sheet.Between(8, width - 14), Y: sheet.Between(14, 120), Lit: sheet.Between(.2f, .7f))).ToArray();
             var tone = Palette.Night.To(Palette.Deep, sheet.Between(.2f, .9f));
             repeat(i * Width / 13f, x =>
@@ -119,7 +119,7 @@ internal static class Clips
         SKColor[] colours = [Palette.Amber, Palette.Cream, Palette.Amber, Palette.Ember, Palette.Mist, Palette.Rose];
         for (var i = 0; i < 34; i++)
         {
-            var (y, radius, colour, light) = (sheet.Between(330, 760), sheet.Between(14, 46), colours[i % colours.Length], sheet.Between(.16f, .42f));
+            var (y, radius, colour, light) = (sheet.Between(300, 640), sheet.Between(14, 46), colours[i % colours.Length], sheet.Between(.16f, .42f));
             repeat(sheet.Between(0, 3 * Width), x =>
             {
                 sheet.Oval(x, y, radius, radius, colour.Fade(light), 1.5f);
@@ -130,28 +130,19 @@ internal static class Clips
         {
             repeat(post, x =>
             {
-                sheet.Glow(x, 300, 330, Palette.Amber, .55f);
-                sheet.Oval(x, 300, 62, 62, Palette.Cream.Fade(.8f), 3);
-                sheet.Rect(x - 7, 362, 14, Height, Palette.Ink.Fade(.55f), 5, 6);
+                sheet.Glow(x, 300, 260, Palette.Amber, .55f);
+                sheet.Oval(x, 300, 38, 38, Palette.Cream.Fade(.8f), 3);
+                sheet.Rect(x - 6, 338, 12, Height, Palette.Ink.Fade(.55f), 5, 6);
             });
         }
     });
 
-    /// <summary>The window's frame, and drops that stay where they are.</summary>
-    private static SKImage Window()
+    /// <summary>Drops that stay where they are.</summary>
+    private static SKImage Pane()
     {
         using var sheet = new Sheet(Width, Height, 31);
-        for (var i = 0; i < 330; i++)
-            Drop(sheet, sheet.Between(30, Width - 30), sheet.Between(30, Height - 60), 1.4f + 6 * MathF.Pow(sheet.Random.NextSingle(), 4));
-
-        using var pane = Shapes.Box(22, 22, Width - 44, Height - 70, 64);
-        using var builder = new SKPathBuilder(pane) { FillType = SKPathFillType.EvenOdd };
-        builder.AddRect(new SKRect(0, 0, Width, Height));
-        using var wall = builder.Detach();
-        sheet.Stroke(pane, 26, Palette.Ink.Fade(.6f), 10);
-        sheet.Fill(wall, 0, Palette.Ink, Palette.Ink.To(Palette.Night, .6f), Palette.Night.To(Palette.Ember, .12f));
-        sheet.Stroke(pane, 4, Palette.Amber.Fade(.22f), 1);
-        sheet.Glow(Width / 2f, Height + 10, 300, Palette.Amber, .35f, .2f);
+        for (var i = 0; i < 360; i++)
+            Drop(sheet, sheet.Between(0, Width), sheet.Between(0, Height), 1.4f + 6 * MathF.Pow(sheet.Random.NextSingle(), 4));
         return sheet.Snapshot();
     }
 
@@ -180,7 +171,7 @@ internal static class Clips
     /// <summary>A heavy drop that runs down the pane, in fits and starts, and leaves a wet trail.</summary>
     private sealed class Runner(int index, Random random)
     {
-        private readonly float _x = 50 + index * (Width - 100) / 16f, _phase = random.NextSingle(), _size = 4.5f + 3.5f * random.NextSingle();
+        private readonly float _x = 15 + index * (Width - 30) / 16f, _phase = random.NextSingle(), _size = 4.5f + 3.5f * random.NextSingle();
         private readonly int _runs = random.Next(1, 3);
 
         public void Draw(Sheet sheet, float t)
