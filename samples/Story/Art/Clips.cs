@@ -102,7 +102,7 @@ internal static class Clips
     {
         for (var i = 0; i < 13; i++)
         {
-            var (width, top) = (sheet.Between(50, 110), sheet.Between(390, 500));
+            var (width, top) = (sheet.Between(50, 110), sheet.Between(300, 420));
             var windows = Enumerable.Range(0, 5).Select(_ => (X: sheet.Between(8, width - 14), Y: sheet.Between(14, 120), Lit: sheet.Between(.2f, .7f))).ToArray();
             var tone = Palette.Night.To(Palette.Deep, sheet.Between(.2f, .9f));
             repeat(i * Width / 13f, x =>
@@ -119,7 +119,7 @@ internal static class Clips
         SKColor[] colours = [Palette.Amber, Palette.Cream, Palette.Amber, Palette.Ember, Palette.Mist, Palette.Rose];
         for (var i = 0; i < 34; i++)
         {
-            var (y, radius, colour, light) = (sheet.Between(300, 640), sheet.Between(14, 46), colours[i % colours.Length], sheet.Between(.16f, .42f));
+            var (y, radius, colour, light) = (sheet.Between(210, 620), sheet.Between(14, 46), colours[i % colours.Length], sheet.Between(.16f, .42f));
             repeat(sheet.Between(0, 3 * Width), x =>
             {
                 sheet.Oval(x, y, radius, radius, colour.Fade(light), 1.5f);
@@ -130,9 +130,9 @@ internal static class Clips
         {
             repeat(post, x =>
             {
-                sheet.Glow(x, 300, 260, Palette.Amber, .55f);
-                sheet.Oval(x, 300, 38, 38, Palette.Cream.Fade(.8f), 3);
-                sheet.Rect(x - 6, 338, 12, Height, Palette.Ink.Fade(.55f), 5, 6);
+                sheet.Glow(x, 250, 260, Palette.Amber, .55f);
+                sheet.Oval(x, 250, 38, 38, Palette.Cream.Fade(.8f), 3);
+                sheet.Rect(x - 6, 288, 12, Height, Palette.Ink.Fade(.55f), 5, 6);
             });
         }
     });
