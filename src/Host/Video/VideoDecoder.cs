@@ -184,9 +184,14 @@ public sealed unsafe class VideoDecoder : IDisposable
                 return library != 0 ? (library, null) : (0, new HostException("libVLC doesn't start; its plug-ins may be missing."));
             }
         }
-        catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException)
+        catch (DllNotFoundException)
         {
-            return (0, e);
+            // The runtime's own message lists every place it looked in.
+            return (0, new HostException("libVLC isn't installed (on Debian: libvlc5 and vlc-plugin-base)."));
+        }
+        catch (EntryPointNotFoundException missing)
+        {
+            return (0, missing);
         }
     }
 

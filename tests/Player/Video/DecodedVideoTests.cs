@@ -1,0 +1,87 @@
+using SkiaSharp;
+using Storvane.Host;
+using Storvane.Player;
+using Xunit;
+
+namespace Storvane.Tests.Player;
+
+/// <summary>The back ends that decode for real.</summary>
+public sealed class DecodedVideoTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("video").FullName;
+    private readonly List<string> _log = [];
+
+    public DecodedVideoTests()
+    {
+        VideoCopy.Folder = _folder;
+        Log.Written += Listen;
+    }
+
+    public void Dispose()
+    {
+        Log.Written -= Listen;
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    [Theory]
+    [InlineData(typeof(VlcVideoPlayer), "film.avi", 1)]
+    [InlineData(typeof(EngineVideoPlayer), "film.mp4", 1)]
+    [InlineData(typeof(EngineVideoPlayer), "film.MP4", 2)]
+    public void A_file_becomes_a_moving_picture(Type kind, string name, int files)
+    {
+        var file = Path.Combine(_folder, name);
+        File.WriteAllBytes(file, Film.Make(SKColors.Red, SKColors.Blue, seconds: 2));
+        var video = (VideoBackend)Activator.CreateInstance(kind)!;
+        Assert.True(video.LoadLocal(file, false));
+        Assert.False(video.LoadData([1], false));
+
+        Until(video, () => video.IsReady);
+        var texture = video.Texture!;
+        var version = texture.Version;
+        Assert.Equal((90, 50), (texture.Width, texture.Height));
+        video.Play();
+        Until(video, () => texture.Version > version + 2);
+        Assert.Equal(files, Directory.GetFiles(_folder).Length);
+
+        video.Release();
+        Assert.True(texture.Disposed);
+    }
+
+    [Theory]
+    [InlineData(typeof(VlcVideoPlayer), "NativeVideoPlayer_VLC ")]
+    [InlineData(typeof(EngineVideoPlayer), "WaitForPrepare ")]
+    public void A_broken_film_is_ready_without_a_picture_and_said_once(Type kind, string message)
+    {
+        var file = Path.Combine(_folder, "film.mp4");
+        File.WriteAllText(file, "no film");
+        var video = (VideoBackend)Activator.CreateInstance(kind)!;
+        Assert.True(video.LoadLocal(file, false));
+        Until(video, () => video.IsReady);
+        video.Update();
+        Assert.Null(video.Texture);
+        Assert.StartsWith(message, Assert.Single(_log));
+        video.Release();
+    }
+
+    [Fact]
+    public void Only_some_addresses_can_be_opened()
+    {
+        Assert.False(new VlcVideoPlayer().LoadUrl("http://127.0.0.1:1/film.mp4", false));
+        Assert.False(new EngineVideoPlayer().LoadUrl("http://127.0.0.1:1/film.mp4?part=1", false));
+        var video = new EngineVideoPlayer();
+        Assert.True(video.LoadUrl("http://127.0.0.1:1/film.mp4", false));
+        video.Release();
+    }
+
+    private void Listen(LogLevel level, string line)
+    {
+        if (level == LogLevel.Error)
+            _log.Add(line);
+    }
+
+    private static void Until(VideoBackend video, Func<bool> condition) => Assert.True(SpinWait.SpinUntil(() =>
+    {
+        video.Update();
+        return condition();
+    }, TimeSpan.FromSeconds(20)));
+}
