@@ -8,7 +8,7 @@ internal static class Acting
     public static void AddTo(Figure figure, float elbow, float fold)
     {
         Breathe(figure, figure.Motion("idle", 6));
-        Talk(Breathe(figure, figure.Motion("talk", 6)));
+        Talk(Breathe(figure, figure.Motion("talk", 18)));
         Greet(Breathe(figure, figure.Motion("wave", 12)), elbow, fold);
     }
 
@@ -39,6 +39,7 @@ internal static class Acting
         return motion;
     }
 
+    /// <summary>A sentence, and then time for the reader.</summary>
     private static void Talk(Motion motion)
     {
         string?[] sounds = ["eh", "ah", "eh", "oh", null, "ah", "eh", "ah", "oh", "eh", null, "eh", "oh", "ah", "eh", null];

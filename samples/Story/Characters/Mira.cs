@@ -136,7 +136,7 @@ internal static class Mira
 
     private static void DrawHairBack(Sheet sheet)
     {
-        using var hair = Shapes.Curve(true, new(500, 72), new(590, 92), new(636, 170), new(640, 270), new(646, 350), new(634, 404), new(560, 416),
+        using var hair = Shapes.Curve(true, new(500, 72), new(590, 92), new(624, 170), new(628, 270), new(630, 350), new(614, 402), new(556, 414),
             new(470, 418), new(392, 408), new(374, 352), new(382, 260), new(388, 165), new(430, 92));
         new Form(sheet, 1).Fill(hair, HairShade, HairShade.To(Palette.Night, .5f), 20, 0, 12);
     }

@@ -69,7 +69,10 @@ internal sealed class ScriptReader
         else if (line == "Clear")
             _stage.Objects.ToList().ForEach(name => Add(new RemoveObject { objectID = name }));
         else if (Words.Speaker(line) is { } speaker)
+        {
+            MoveMouth(speaker.ToLowerInvariant());
             Say(translation is null ? speaker : Words.Speaker(translation)!, Words.AfterSpeaker(translation ?? line));
+        }
         else
             Add(Make(Words.Split(line), translation is null ? [] : Words.Split(translation)));
     }
@@ -99,6 +102,15 @@ internal sealed class ScriptReader
     {
         Add(new Text { speaker = speaker, text = text });
         Add(new WaitInput());
+    }
+
+    /// <summary>Whoever is on the stage talks while the line comes, unless the script has just given another motion.</summary>
+    private void MoveMouth(string speaker)
+    {
+        var moves = _commands.AsEnumerable().Reverse().TakeWhile(command => command is not WaitInput).OfType<AnimateObject>()
+            .Any(motion => motion.objectID == speaker && motion.animation != "idle");
+        if (!moves && _stage.Objects.Contains(speaker))
+            Put(new AnimateObject { objectID = speaker, animation = "talk" });
     }
 
     private void Offer(string line, string? translation)
