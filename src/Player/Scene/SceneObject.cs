@@ -51,19 +51,25 @@ public sealed class SceneObject(string id, LayerInfluence camera)
             Transform.Update(dt);
             Imposter?.Follow();
         }
-        catch (Exception failure) when (!failed)
+        catch (Exception failure)
         {
-            failed = true;
-            Log.Error($"The object '{id}' of the scene can't be updated", failure);
-        }
-        catch
-        {
-            // Said once above; the other objects go on every frame.
+            Report(failure);
         }
     }
 
     /// <summary>Whether the object shows something at a point of the world.</summary>
-    public bool IsHit(Vector2 point) => Visible && Transform.HitTest(point);
+    public bool IsHit(Vector2 point)
+    {
+        try
+        {
+            return Visible && Transform.HitTest(point);
+        }
+        catch (Exception failure)
+        {
+            Report(failure);
+            return false;
+        }
+    }
 
     /// <summary>Puts a picture in the object's place; none takes away the one that is there.</summary>
     public void StandIn(Imposter? imposter)
@@ -75,7 +81,22 @@ public sealed class SceneObject(string id, LayerInfluence camera)
     /// <summary>Frees the object's nodes. The object can be filled again.</summary>
     public void Destroy()
     {
-        Transform.Destroy();
         StandIn(null);
+        try
+        {
+            Transform.Destroy();
+        }
+        catch (Exception failure)
+        {
+            Report(failure);
+        }
+    }
+
+    /// <summary>One object's failure stops none of the others, and is said once, not every frame.</summary>
+    private void Report(Exception failure)
+    {
+        if (!failed)
+            Log.Error($"The object '{id}' of the scene fails", failure);
+        failed = true;
     }
 }
