@@ -52,6 +52,22 @@ public sealed class MeshRun
         return _positions.AsSpan(first, count);
     }
 
+    /// <summary>Adds triangles whose corners carry their texture coordinate in z and w.</summary>
+    internal void Add(List<Vector4> corners, uint color)
+    {
+        Grow(ref _positions, VertexCount + corners.Count);
+        Grow(ref _texCoords, VertexCount + corners.Count);
+        Grow(ref _colors, VertexCount + corners.Count);
+        Grow(ref _indices, IndexCount + corners.Count);
+        foreach (var corner in corners)
+        {
+            _positions[VertexCount] = new(corner.X, corner.Y);
+            _texCoords[VertexCount] = new(corner.Z, corner.W);
+            _colors[VertexCount] = color;
+            _indices[IndexCount++] = (ushort)VertexCount++;
+        }
+    }
+
     private static void Grow<T>(ref T[] array, int count)
     {
         if (array.Length < count)

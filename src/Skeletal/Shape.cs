@@ -11,6 +11,9 @@ internal readonly record struct Influence(int Bone, Vector2 Point, float Weight)
 /// </summary>
 internal sealed class Shape
 {
+    /// <summary>An outline is taken apart every frame, in a time that grows fast with its points.</summary>
+    private const int MostClipPoints = 200;
+
     public required string Name { get; init; }
 
     /// <summary>The atlas page it is cut from; null when there is nothing to draw.</summary>
@@ -38,12 +41,18 @@ internal sealed class Shape
     /// <summary>A display that has a name but no picture.</summary>
     public static Shape Nothing(string name) => new() { Name = name, Influences = [] };
 
+    /// <summary>For an outline that clips: the last slot that it clips.</summary>
+    public int? ClipsUntil { get; init; }
+
+    /// <summary>For a display that is a character of its own: its name in the same file, and where it stands in the slot's bone.</summary>
+    public (string Armature, Matrix3x2 Place, int Bone)? Inner { get; init; }
+
     public int VertexCount => Counts?.Length ?? Influences.Length;
 
     /// <summary>Fails on data that would make posing read past its arrays.</summary>
     public Shape Checked(int boneCount)
     {
-        var sound = TexCoords.Length == VertexCount
+        var sound = (ClipsUntil is null ? TexCoords.Length == VertexCount : VertexCount <= MostClipPoints)
             && Triangles.Length % 3 == 0
             && Array.TrueForAll(Triangles, index => index < VertexCount)
             && Array.TrueForAll(Influences, influence => (uint)influence.Bone < (uint)boneCount);

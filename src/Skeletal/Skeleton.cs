@@ -35,6 +35,9 @@ public sealed class Skeleton
     /// <summary>Added to each bone's x, y and rotation after the animations, for whoever moves bones by hand.</summary>
     internal Vector3[] Offsets { get; }
 
+    /// <summary>Characters that slots show in place of a picture.</summary>
+    internal Dictionary<int, Skeleton> Inner { get; } = [];
+
     /// <exception cref="ArgumentException">There is no skin of that name.</exception>
     public void SetSkin(string? name) =>
         Skin = Data.Skins.FirstOrDefault(skin => skin.Name == name && !string.IsNullOrEmpty(name))

@@ -67,6 +67,12 @@ public sealed class SkeletonData
 
     public IReadOnlyList<Skin> Skins { get; internal init; } = [];
 
+    /// <summary>Started when the character is shown inside another.</summary>
+    internal string? FirstAnimation { get; init; }
+
+    /// <summary>All characters of the same file, for displays that are one of them.</summary>
+    internal IReadOnlyList<SkeletonData> Family { get; set; } = [];
+
     /// <summary>What the file asks for and this player leaves out; empty for most characters.</summary>
     public IReadOnlyCollection<string> LeftOut { get; }
 

@@ -6,6 +6,9 @@ namespace Storvane.Skeletal;
 public sealed class SkeletonMesh
 {
     private readonly List<MeshRun> _runs = [];
+    private readonly ClipArea _clip = new();
+    private readonly List<Vector4> _left = [];
+    private Vector2[] _placed = new Vector2[64];
     private int _count;
 
     public ReadOnlySpan<MeshRun> Runs => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(_runs)[.._count];
@@ -13,20 +16,69 @@ public sealed class SkeletonMesh
     public void Build(Skeleton skeleton)
     {
         _count = 0;
-        MeshRun? run = null;
+        Add(skeleton, Matrix3x2.Identity, Vector4.One);
+    }
+
+    private void Add(Skeleton skeleton, in Matrix3x2 place, Vector4 tint)
+    {
+        int? clipsUntil = null;
         foreach (var slot in skeleton.Pose.Order)
         {
-            if (skeleton.ShapeOf(slot) is not { Page: { } page } shape)
-                continue;
-            var data = skeleton.Data.Slots[slot];
-            var color = Pack(new Vector4(skeleton.Pose.Values.AsSpan(data.Color, 4)) * shape.Color);
-            if (color >> 24 == 0)
-                continue;
-            if (run?.Takes(page, data.Blend, shape.VertexCount) != true)
-                run = Next(page, data.Blend);
-            shape.Place(skeleton.Worlds, skeleton.Pose.Values, run.Add(shape, color));
+            if (skeleton.ShapeOf(slot) is { } shape)
+            {
+                var data = skeleton.Data.Slots[slot];
+                var color = new Vector4(skeleton.Pose.Values.AsSpan(data.Color, 4)) * tint * shape.Color;
+                if (shape.ClipsUntil is { } last)
+                {
+                    clipsUntil = last;
+                    _clip.SetOutline(Place(shape, skeleton, place));
+                }
+                else if (skeleton.Inner.TryGetValue(slot, out var inner) && shape.Inner is { } display)
+                    Add(inner, display.Place * skeleton.World(display.Bone) * place, color);
+                else if (shape.Page is { } page && Pack(color) is var packed && packed >> 24 != 0)
+                    Add(shape, Place(shape, skeleton, place), page, data.Blend, packed, clipsUntil is not null);
+            }
+            if (slot == clipsUntil)
+                clipsUntil = null;
         }
     }
+
+    private void Add(Shape shape, ReadOnlySpan<Vector2> placed, AtlasPage page, SlotBlend blend, uint color, bool clipped)
+    {
+        if (!clipped)
+        {
+            placed.CopyTo(RunFor(page, blend, shape.VertexCount).Add(shape, color));
+            return;
+        }
+        _left.Clear();
+        for (var i = 0; i < shape.Triangles.Length; i += 3)
+            _clip.Cut(Corner(shape, placed, i), Corner(shape, placed, i + 1), Corner(shape, placed, i + 2), _left);
+        if (_left.Count is > 0 and <= ushort.MaxValue)
+            RunFor(page, blend, _left.Count).Add(_left, color);
+    }
+
+    private static Vector4 Corner(Shape shape, ReadOnlySpan<Vector2> placed, int corner)
+    {
+        var vertex = shape.Triangles[corner];
+        return new(placed[vertex], shape.TexCoords[vertex].X, shape.TexCoords[vertex].Y);
+    }
+
+    private ReadOnlySpan<Vector2> Place(Shape shape, Skeleton skeleton, in Matrix3x2 place)
+    {
+        if (_placed.Length < shape.VertexCount)
+            _placed = new Vector2[shape.VertexCount * 2];
+        var placed = _placed.AsSpan(0, shape.VertexCount);
+        shape.Place(skeleton.Worlds, skeleton.Pose.Values, placed);
+        if (!place.IsIdentity)
+        {
+            foreach (ref var point in placed)
+                point = Vector2.Transform(point, place);
+        }
+        return placed;
+    }
+
+    private MeshRun RunFor(AtlasPage page, SlotBlend blend, int vertices) =>
+        _count > 0 && _runs[_count - 1].Takes(page, blend, vertices) ? _runs[_count - 1] : Next(page, blend);
 
     private MeshRun Next(AtlasPage page, SlotBlend blend)
     {

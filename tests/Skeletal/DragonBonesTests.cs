@@ -115,6 +115,23 @@ public sealed class DragonBonesTests
         Fixtures.Near(0, 1, armature.Skeleton.Vertices()[0]);
     }
 
+    [Fact]
+    public void SlotsShowWholeCharacters()
+    {
+        // A lamp on the arm that holds the doll again, which must come to an end.
+        var text = Fixtures.DragonBones.Replace("{\"name\":\"box\",\"transform\":{\"x\":20}}", "{\"type\":\"armature\",\"name\":\"lamp\",\"transform\":{\"x\":20}}")
+            .Replace("\"armature\":[{", """
+                "armature":[{"name":"lamp","defaultActions":[{"gotoAndPlay":"rise"}],"bone":[{"name":"stem"}],
+                 "slot":[{"name":"glass","parent":"stem"},{"name":"doll","parent":"stem"}],
+                 "skin":[{"slot":[{"name":"glass","display":[{"name":"box"}]},{"name":"doll","display":[{"type":"armature","name":"doll"}]}]}],
+                 "animation":[{"name":"rise","duration":10,"playTimes":0,"bone":[{"name":"stem","translateFrame":[{"duration":10,"x":5}]}]}]},{
+                """);
+        var atlas = DragonBonesReader.ReadAtlas(Fixtures.Json(Fixtures.DragonBonesAtlas), 0, 0);
+        var armature = new DragonBonesArmature(DragonBonesReader.ReadSkeletons(Fixtures.Json(text), [atlas])[1]);
+        armature.Advance(0.1f);
+        Fixtures.Near(100, -25, armature.Skeleton.Vertices()[4..8].Aggregate(Vector2.Add) / 4);
+    }
+
     [Theory]
     [InlineData("\"parent\":\"root\",\"length\"", "\"parent\":\"nobody\",\"length\"")]
     [InlineData("\"triangles\":[0,1,2,0,2,3]", "\"triangles\":[0,1,2,0,2,9]")]

@@ -89,6 +89,35 @@ public sealed class SpineTests
         Assert.Throws<ArgumentException>(() => skeleton.SetSkin(""));
     }
 
+    [Fact]
+    public void OutlinesClipTheSlotsAfterThem()
+    {
+        // An L that lets through three quarters of the first square and none of its rules to the second.
+        var skeleton = new Skeleton(Fixtures.ReadSpine("""
+            {"bones":[{"name":"root"}],
+             "slots":[{"name":"hole","bone":"root","attachment":"hole"},{"name":"one","bone":"root","attachment":"box"},{"name":"two","bone":"root","attachment":"box"}],
+             "skins":[{"name":"default","attachments":{
+              "hole":{"hole":{"type":"clipping","end":"one","vertexCount":6,"vertices":[-10,-10, 10,-10, 10,0, 0,0, 0,10, -10,10]}},
+              "one":{"box":{"width":20,"height":20}},"two":{"box":{"x":50,"width":20,"height":20}}}}]}
+            """));
+        var mesh = new SkeletonMesh();
+        mesh.Build(skeleton);
+        var run = mesh.Runs[0];
+        var (clipped, whole) = (0f, 0f);
+        for (var i = 0; i < run.IndexCount; i += 3)
+        {
+            var (a, b, c) = (run.Positions[run.Indices[i]], run.Positions[run.Indices[i + 1]], run.Positions[run.Indices[i + 2]]);
+            var area = Math.Abs((b.X - a.X) * (c.Y - a.Y) - (b.Y - a.Y) * (c.X - a.X)) / 2;
+            if (a.X < 20)
+                clipped += area;
+            else
+                whole += area;
+        }
+        // The atlas cut a pixel off each side of the picture's 20 by 10.
+        Assert.Equal(18 * 16, whole, 0.01f);
+        Assert.Equal(18 * 16 * 3 / 4f, clipped, 0.01f);
+    }
+
     [Theory]
     [InlineData("noRotationOrReflection", 100, 50, 0)]
     [InlineData("noScale", 100, 50, 90)]

@@ -33,7 +33,23 @@ internal sealed class ArmatureReader(JsonElement armature, IReadOnlyList<Atlas> 
         foreach (var animation in armature.Items("animation").Select(ReadAnimation))
             animations.TryAdd(animation.Name, animation);
 
-        return new SkeletonData(armature.Text("name") ?? "", _data) { Skins = skins, DefaultSkin = defaultSkin, Animations = animations };
+        return new SkeletonData(armature.Text("name") ?? "", _data) 
+        {
+            Skins = skins, DefaultSkin = defaultSkin, Animations = animations, FirstAnimation = ReadFirstAnimation()
+        };
+    }
+
+    /// <summary>Written as {"gotoAndPlay":"name"} or, in older files, as ["gotoAndPlay","name"].</summary>
+    private string? ReadFirstAnimation()
+    {
+        foreach (var action in armature.Items("defaultActions"))
+        {
+            if (action.Text("gotoAndPlay") is { } name)
+                return name;
+            if (action is { ValueKind: JsonValueKind.Array } pair && pair.GetArrayLength() > 1 && pair[0].ValueEquals("gotoAndPlay"))
+                return pair[1].GetString();
+        }
+        return null;
     }
 
     private void ReadBone(JsonElement bone)
@@ -77,6 +93,11 @@ internal sealed class ArmatureReader(JsonElement armature, IReadOnlyList<Atlas> 
     {
         var name = display.Text("name") ?? "";
         var type = display.Text("type") ?? "image";
+        var bone = _data.Slots[slot].Bone;
+        var transform = ReadTransform(display);
+        var placement = Angles.Matrix(transform.Place.X, transform.Place.Y, transform.Rotation, transform.Scale.X, transform.Scale.Y, 0, transform.Shear);
+        if (type == "armature")
+            return new Shape { Name = name, Influences = [], Inner = (display.Text("path") ?? name, placement, bone) };
         if (type is not ("image" or "mesh"))
         {
             if (type != "boundingBox")
@@ -91,9 +112,6 @@ internal sealed class ArmatureReader(JsonElement armature, IReadOnlyList<Atlas> 
             return Shape.Nothing(name);
         }
 
-        var transform = ReadTransform(display);
-        var placement = Angles.Matrix(transform.Place.X, transform.Place.Y, transform.Rotation, transform.Scale.X, transform.Scale.Y, 0, transform.Shear);
-        var bone = _data.Slots[slot].Bone;
         if (type == "image")
             return Shape.Picture(name, region, region.FullSize, display.Field("pivot")?.Point(.5f) ?? new(.5f), placement, bone, Vector4.One);
 

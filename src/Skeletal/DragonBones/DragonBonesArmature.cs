@@ -3,10 +3,20 @@ namespace Storvane.Skeletal;
 /// <summary>A DragonBones character that plays one animation at a time and lets its slots, skin and bones be changed by hand.</summary>
 public sealed class DragonBonesArmature
 {
-    private readonly AnimationPlayer _player = new();
+    /// <summary>How deep characters may stand in one another; a file could let one contain itself.</summary>
+    private const int Deepest = 4;
 
-    public DragonBonesArmature(SkeletonData data)
+    private readonly AnimationPlayer _player = new();
+    private readonly Dictionary<Shape, DragonBonesArmature> _inner = [];
+    private readonly int _depth;
+
+    public DragonBonesArmature(SkeletonData data) : this(data, 0)
     {
+    }
+
+    private DragonBonesArmature(SkeletonData data, int depth)
+    {
+        _depth = depth;
         Skeleton = new Skeleton(data);
         Slots = [.. data.Slots.Select((slot, index) => new DragonBonesSlot(Skeleton, slot.Name, index))];
     }
@@ -43,6 +53,8 @@ public sealed class DragonBonesArmature
         _player.Advance(seconds);
         _player.Apply(Skeleton);
         Skeleton.UpdateWorld();
+        if (Skeleton.Data.Family.Count > 1 && _depth < Deepest)
+            AdvanceInner(seconds);
     }
 
     /// <summary>
@@ -52,5 +64,26 @@ public sealed class DragonBonesArmature
     {
         if (other.DefaultSkin is { } skin)
             Skeleton.Skin = other == Skeleton.Data ? skin : skin.For(other, Skeleton);
+    }
+
+    /// <summary>Characters that stand in a slot play what they are made to play first, for as long as the slot shows them.</summary>
+    private void AdvanceInner(float seconds)
+    {
+        Skeleton.Inner.Clear();
+        for (var slot = 0; slot < Slots.Count; slot++)
+        {
+            if (Skeleton.ShapeOf(slot) is not { Inner: { } display } shape)
+                continue;
+            if (!_inner.TryGetValue(shape, out var armature))
+            {
+                if (Skeleton.Data.Family.FirstOrDefault(data => data.Name == display.Armature) is not { } data)
+                    continue;
+                _inner[shape] = armature = new DragonBonesArmature(data, _depth + 1);
+                if (data.FirstAnimation is { } first && armature.HasAnimation(first))
+                    armature.Play(first);
+            }
+            armature.Advance(seconds);
+            Skeleton.Inner[slot] = armature.Skeleton;
+        }
     }
 }

@@ -25,7 +25,9 @@ public static class DragonBonesReader
     public static IReadOnlyList<SkeletonData> ReadSkeletons(JsonElement file, IReadOnlyList<Atlas> atlases) => Json.Guarded("skeleton", () =>
     {
         var frameRate = file.Number("frameRate", 24);
-        return file.Items("armature").Select(armature => new ArmatureReader(armature, atlases, frameRate).Read()).ToArray();
+        var family = file.Items("armature").Select(armature => new ArmatureReader(armature, atlases, frameRate).Read()).ToArray();
+        Array.ForEach(family, armature => armature.Family = family);
+        return family;
     });
 
     private static AtlasRegion ReadRegion(JsonElement part, AtlasPage page)

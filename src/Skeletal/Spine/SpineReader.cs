@@ -168,6 +168,13 @@ public sealed class SpineReader
         var type = attachment.Text("type") ?? "region";
         if (type is "boundingbox" or "path" or "point")
             return null;
+        var bone = _data.Slots[slot].Bone;
+        if (type == "clipping")
+        {
+            var (outline, pulls) = ReadVertices(attachment.Numbers("vertices"), attachment.Integer("vertexCount"), bone);
+            var last = attachment.Text("end") is { } end ? _data.Slot(end) : _data.Slots.Count - 1;
+            return new Shape { Name = key, Influences = outline, Counts = pulls, ClipsUntil = last }.Checked(_data.Bones.Count);
+        }
         if (type is not ("region" or "mesh"))
         {
             _data.LeftOut.Add($"attachment type {type}");
@@ -179,7 +186,6 @@ public sealed class SpineReader
             return null;
 
         var color = Color(attachment.Text("color"));
-        var bone = _data.Slots[slot].Bone;
         if (type == "region")
             return Shape.Picture(key, region, new(attachment.Number("width", region.FullWidth), attachment.Number("height", region.FullHeight)), new(.5f),
                 Angles.Matrix(attachment.Number("x"), attachment.Number("y"), attachment.Number("rotation"), attachment.Number("scaleX", 1), attachment.Number("scaleY", 1), 0, 0),

@@ -50,9 +50,8 @@ internal sealed class SkeletonView(string? name, WorldObject parent, PageMateria
             var room = run.VertexCount + run.VertexCount / 4;
             (target.Positions, target.TexCoords, target.Colors) = (new SKPoint[room], new SKPoint[room], new SKColor[room]);
         }
-        // Whole triangles only: the graphics card joins meshes, and a part of one would shift the next.
         if (target.Indices is null || target.Indices.Length < run.IndexCount)
-            target.Indices = new ushort[run.IndexCount + run.IndexCount / 12 * 3];
+            target.Indices = new ushort[run.IndexCount + run.IndexCount / 4];
 
         run.Positions.CopyTo(MemoryMarshal.Cast<SKPoint, Vector2>(target.Positions.AsSpan()));
         run.TexCoords.CopyTo(MemoryMarshal.Cast<SKPoint, Vector2>(target.TexCoords.AsSpan()));
