@@ -196,7 +196,8 @@ internal sealed class ObjectReader
     private int ReadCount()
     {
         var count = input.ReadInt32();
-        return count >= 0 && count <= input.BaseStream.Length - input.BaseStream.Position ? count : throw new EndOfStreamException();
+        var most = Math.Min(MostValues, input.BaseStream.Length - input.BaseStream.Position);
+        return count >= 0 && count <= most ? count : throw new EndOfStreamException();
     }
 
     private string[] ReadTexts(int count)

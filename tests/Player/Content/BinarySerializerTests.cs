@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.IO.Compression;
 using Storvane.Player;
 using Storvane.Player.Commands;
 using Xunit;
@@ -188,19 +189,29 @@ public class BinarySerializerTests
     [Fact]
     public void A_small_file_cannot_ask_for_much_memory()
     {
-        // A list that announces more than there is, lists without end, and zeros that unpack to much.
+        // A list that announces more than there is, lists without end, zeros that unpack to much, and millions of empty texts.
         var endless = "00000000 00000000" + string.Concat(Enumerable.Repeat("FC01000000", 100_000)) + "FF";
-        using var packed = new MemoryStream();
-        packed.Write(Bytes("54425344 02 02 00000000 00000000"));
-        using (var deflate = new System.IO.Compression.DeflateStream(packed, System.IO.Compression.CompressionLevel.Optimal, true))
-            for (var i = 0; i < 100; i++)
-                deflate.Write(new byte[1 << 20]);
+        byte[][] files = [Version1("00000000 00000000 FC FFFFFF7F FF"), Version1(endless), Pack("", 100), Pack("00000000 0000F001", 32)];
 
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Assert.Null(BinarySerializer.Deserialize<string[]>(Version1("00000000 00000000 FC FFFFFF7F FF")));
-        Assert.Null(BinarySerializer.Deserialize(Version1(endless)));
-        Assert.Null(BinarySerializer.Deserialize(packed.ToArray()));
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 200 << 20);
+        Assert.All(files, file =>
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            Assert.Null(BinarySerializer.Deserialize<string[]>(file));
+            Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 200 << 20);
+        });
+
+        static byte[] Pack(string start, int megabytes)
+        {
+            using var file = new MemoryStream();
+            file.Write(Bytes("54425344 02 02 00000000 00000000"));
+            using (var deflate = new DeflateStream(file, CompressionLevel.Optimal))
+            {
+                deflate.Write(Bytes(start));
+                for (var i = 0; i < megabytes; i++)
+                    deflate.Write(new byte[(1 << 20) - 1]);
+            }
+            return file.ToArray();
+        }
     }
 
     private static byte[] Version1(string body) => Bytes("54425344 01" + body);
