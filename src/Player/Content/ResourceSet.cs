@@ -42,13 +42,8 @@ public sealed class ResourceSet : IPreloader, IResources
     public void Load(Action onComplete)
     {
         var missing = entries.Values.Where(entry => !entry.Started).ToArray();
-        var pending = missing.Length;
-        if (pending == 0)
-        {
-            onComplete();
-            return;
-        }
-
+        // One more for the set itself, so that what follows never runs inside a loader and its errors aren't taken for the loader's.
+        var pending = missing.Length + 1;
         loading = true;
         foreach (var entry in missing)
         {
@@ -69,11 +64,17 @@ public sealed class ResourceSet : IPreloader, IResources
                 if (completed)
                     return;
                 completed = true;
-                if (--pending > 0)
-                    return;
-                loading = false;
-                onComplete();
+                Finish();
             }
+        }
+        Finish();
+
+        void Finish()
+        {
+            if (--pending > 0)
+                return;
+            loading = false;
+            onComplete();
         }
     }
 

@@ -61,6 +61,16 @@ public class ResourceSetTests
     }
 
     [Fact]
+    public void What_fails_after_loading_is_no_loader_s_fault()
+    {
+        var set = new ResourceSet();
+        set.Register<Words>("x");
+
+        Assert.Throws<InvalidOperationException>(() => set.Load(() => throw new InvalidOperationException("later")));
+        Assert.Equal("x", set.Get<string>("x"));
+    }
+
+    [Fact]
     public void The_next_set_takes_over_what_it_needs_and_what_is_recent()
     {
         var first = new ResourceSet();
