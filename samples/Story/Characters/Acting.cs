@@ -3,12 +3,14 @@ namespace Storvane.Samples.Story;
 /// <summary>The motions that both people share: standing there alive, talking, greeting. All of them run in a circle.</summary>
 internal static class Acting
 {
+    private static readonly float[] Blinks = [1.7f, 4.35f, 7.9f, 10.4f, 10.75f];
+
     /// <param name="elbow">Degrees by which the greeting arm spreads from the body.</param>
     /// <param name="fold">Degrees by which its forearm turns up: below 0 beside the body, above 0 in front of it.</param>
     public static void AddTo(Figure figure, float elbow, float fold)
     {
-        Breathe(figure, figure.Motion("idle", 6));
-        Talk(Breathe(figure, figure.Motion("talk", 18)));
+        Breathe(figure, figure.Motion("idle", 12));
+        Talk(Breathe(figure, figure.Motion("talk", 24)));
         Greet(Breathe(figure, figure.Motion("wave", 12)), elbow, fold);
     }
 
@@ -26,6 +28,8 @@ internal static class Acting
             .Turn("armRight", Swing(-.7f, 3, .12f))
             .Turn("foreLeft", Swing(-.8f, 3, .2f))
             .Turn("foreRight", Swing(.9f, 3, .25f));
+        // A look aside now and then, quick there and quick back.
+        motion.Move("gaze", t => 3.4f * Rise(t % 12, 3, 3.08f, 4.3f, 4.38f) - 2.8f * Rise(t % 12, 8, 8.08f, 9, 9.08f), t => 1.2f * Rise(t % 12, 8, 8.08f, 9, 9.08f));
         // Whatever hangs follows late.
         foreach (var (joint, x) in new[] { ("hairTips", -2.6f), ("hem", -4.5f) })
             motion.Move(joint, Swing(x, 6, .42f), _ => 0);
@@ -35,7 +39,7 @@ internal static class Acting
                 motion.Turn(joint, Swing(degrees, 3, .4f));
         }
         foreach (var lid in new[] { "lidLeft", "lidRight" })
-            motion.Morph(lid, t => Math.Max(Blink(t % 6 - 1.7f), Blink(t % 6 - 4.9f)));
+            motion.Morph(lid, t => Blinks.Max(moment => Blink(t % 12 - moment)));
         return motion;
     }
 

@@ -24,10 +24,13 @@ internal static class Limb
     }
 
     /// <summary>Lets a sleeve run softly into the cloth of the body, on the side of the neck.</summary>
-    public static void Blend(Form form, SKPoint shoulder, float inwards)
+    public static void Blend(Form form, SKPoint shoulder, float inwards) => Soften(form, shoulder + new SKPoint(inwards * 40, -34), 36, 52, 13);
+
+    /// <summary>Takes away what has been drawn there, so that what lies below shows without an edge.</summary>
+    public static void Soften(Form form, SKPoint place, float across, float up, float blur)
     {
-        using var seam = Shapes.Oval(shoulder.X + inwards * 40, shoulder.Y - 34, 36, 52);
-        form.Sheet.Fill(seam, SKShader.CreateColor(SKColors.Black), 13, SKBlendMode.DstOut);
+        using var oval = Shapes.Oval(place.X, place.Y, across, up);
+        form.Sheet.Fill(oval, SKShader.CreateColor(SKColors.Black), blur, SKBlendMode.DstOut);
     }
 
     /// <summary>A stripe around the limb, at a share of its length.</summary>

@@ -45,11 +45,11 @@ internal static class Mira
         figure.Part("neck", "neck", DrawNeck);
         figure.Part("body", "chest", DrawCoat).In(Uniform).Hang(("chest", 760), ("hips", 1010), ("hem", 1330));
         figure.Part("upperLeft", "armLeft", sheet => DrawUpper(sheet, new(366, 508), new(316, 776), Coat, CoatShade)).In(Uniform);
-        figure.Part("lowerLeft", "foreLeft", sheet => DrawLower(sheet, new(316, 776), new(398, 1000), Coat, CoatShade, true)).In(Uniform);
+        figure.Part("lowerLeft", "foreLeft", sheet => DrawLower(sheet, new(316, 776), new(398, 1000), Coat, CoatShade, false)).In(Uniform);
         figure.Part("pocket", "hips", DrawPocket).In(Uniform);
+        figure.Part("upperRight", "armRight", sheet => DrawUpper(sheet, new(636, 508), new(674, 776), Coat, CoatShade)).In(Uniform);
         figure.Part("handRight", "handRight", sheet => Hand.DrawRelaxed(new Form(sheet, 1), new(682, 1030), -1, Skin, SkinShade, .96f), "relaxed");
         figure.Part("handRight", "handRight", sheet => Hand.DrawOpen(new Form(sheet, -1), new(682, 1030), 1, Skin, SkinShade, .96f), "open");
-        figure.Part("upperRight", "armRight", sheet => DrawUpper(sheet, new(636, 508), new(674, 776), Coat, CoatShade)).In(Uniform);
         // Raised, the arm turns its other side to the light.
         figure.Part("lowerRight", "foreRight", sheet => DrawLower(sheet, new(674, 776), new(682, 1030), Coat, CoatShade, true), "down").In(Uniform);
         figure.Part("lowerRight", "foreRight", sheet => DrawLower(sheet, new(674, 776), new(682, 1030), Coat, CoatShade, true, -1), "up").In(Uniform);

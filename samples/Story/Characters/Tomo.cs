@@ -49,10 +49,10 @@ internal static class Tomo
         figure.Part("body", "chest", DrawJacket).In(Festival).Hang(("chest", 780), ("hips", 1020), ("hem", 1200));
         figure.Part("apron", "apron", DrawApron).In(Workshop).Hang(("chest", 780), ("apron", 1010), ("hem", 1290));
 
-        figure.Part("handRight", "handRight", sheet => Hand.DrawRelaxed(new Form(sheet, -1), WristRight, -1, Skin, SkinShade, 1.1f), "relaxed");
-        figure.Part("handRight", "handRight", sheet => Hand.DrawOpen(new Form(sheet, 1), WristRight, 1, Skin, SkinShade, 1.1f), "open");
         AddArms(figure, Workshop, DrawRolledSleeve, DrawForearm);
         AddArms(figure, Festival, DrawWideSleeve, DrawWideCuff);
+        figure.Part("handRight", "handRight", sheet => DrawHand(sheet, Hand.DrawRelaxed, -1, -1), "relaxed");
+        figure.Part("handRight", "handRight", sheet => DrawHand(sheet, Hand.DrawOpen, 1, 1), "open");
 
         figure.Part("head", "head", DrawHead);
         Face.AddTo(figure);
@@ -71,8 +71,8 @@ internal static class Tomo
         figure.Part("upperLeft", "armLeft", sheet => upper(sheet, ShoulderLeft, ElbowLeft)).In(outfit);
         figure.Part("lowerLeft", "foreLeft", sheet =>
         {
-            DrawRestingHand(sheet);
             lower(sheet, ElbowLeft, WristLeft, -1);
+            DrawRestingHand(sheet);
         }).In(outfit);
         figure.Part("upperRight", "armRight", sheet => upper(sheet, ShoulderRight, ElbowRight)).In(outfit);
         // Raised, the arm turns its other side to the light.
@@ -173,7 +173,8 @@ internal static class Tomo
         form.Fill(shirt, Shirt, ShirtShade, 46, 0, 24);
         foreach (var side in new[] { -1, 1 })
         {
-            using var collar = Shapes.Curve(true, new(500 + side * 62, 424), new(500 + side * 72, 446), new(500 + side * 60, 500), new(500 + side * 44, 526), new(500 + side * 26, 540), new(500 + side * 8, 520), new(500 + side * 30, 480));
+            SKPoint At(float x, float y) => new(500 + side * x, y);
+            using var collar = Shapes.Curve(true, At(64, 416), At(50, 444), At(24, 490), At(3, 524), At(5, 534), At(14, 541), At(34, 550), At(44, 545), At(64, 500), At(78, 452), At(75, 426));
             form.Fill(collar, Shirt.To(SKColors.White, .25f), ShirtShade, 7, 0, 5);
         }
         sheet.Line(500, 546, 500, 600, 2.5f, ShirtShade.Fade(.8f));
@@ -187,8 +188,8 @@ internal static class Tomo
             using var strap = Shapes.Curve(false, new(500 + side * 84, 448), new(500 + side * 92, 530), new(500 + side * 92, 630));
             sheet.Stroke(strap, 22, ApronShade.To(Apron, .45f));
         }
-        using var apron = Shapes.Curve(true, new(394, 612), new(402, 604), new(500, 612), new(598, 604), new(606, 612), new(614, 700), new(640, 820), new(656, 960), new(664, 1120), new(668, 1280), new(664, 1304), new(648, 1310), new(500, 1320), new(352, 1310), new(336, 1304),
-            new(332, 1280), new(336, 1120), new(344, 960), new(360, 820), new(386, 700));
+        using var apron = Shapes.Curve(true, new(390, 650), new(394, 622), new(406, 607), new(440, 608), new(500, 612), new(560, 608), new(594, 607), new(606, 622), new(610, 650), new(618, 710), new(640, 820), new(656, 960), new(664, 1120), new(668, 1280), new(664, 1304), new(648, 1310), new(500, 1320), new(352, 1310), new(336, 1304),
+            new(332, 1280), new(336, 1120), new(344, 960), new(360, 820), new(382, 710));
         form.Fill(apron, Apron, ApronShade, 44, 4, 24);
         form.Inside(apron, () =>
         {
@@ -230,11 +231,21 @@ internal static class Tomo
         Limb.DrawBand(form, elbow, wrist, .22f, 45, 3, ShirtShade.Fade(.6f));
     }
 
+    private static void DrawHand(Sheet sheet, Action<Form, SKPoint, float, SKColor, SKColor, float> draw, float light, float thumb)
+    {
+        var form = new Form(sheet, light);
+        draw(form, WristRight, thumb, Skin, SkinShade, 1.1f);
+        Limb.Soften(form, WristRight + new SKPoint(0, -16), 40, 12, 6);
+    }
+
     private static void DrawRestingHand(Sheet sheet)
     {
-        sheet.Canvas.Save();
+        // A sheet of its own: its wrist runs into an arm that is there already.
+        sheet.Canvas.SaveLayer(null);
         sheet.Canvas.RotateDegrees(-14, WristLeft.X, WristLeft.Y);
-        Hand.DrawRelaxed(new Form(sheet, -1), WristLeft, 1, Skin, SkinShade, 1.1f);
+        var form = new Form(sheet, -1);
+        Hand.DrawRelaxed(form, WristLeft, 1, Skin, SkinShade, 1.1f);
+        Limb.Soften(form, WristLeft + new SKPoint(0, -16), 40, 12, 6);
         sheet.Canvas.Restore();
     }
 
@@ -258,8 +269,8 @@ internal static class Tomo
                 sheet.Stroke(lapel, 3, Palette.Petal.Fade(.5f));
             }
         });
-        using var sash = Shapes.Curve(true, new(336, 846), new(500, 862), new(664, 846), new(668, 880), new(664, 914), new(500, 930), new(336, 914), new(332, 880));
-        form.Fill(sash, Palette.Amber, SKColor.Parse("#B8692F"), 20, 0, 10);
+        using var sash = Shapes.Box(300, 848, 400, 72);
+        form.Inside(jacket, () => form.Fill(sash, Palette.Amber, SKColor.Parse("#B8692F"), 20, 0, 10));
         foreach (var tail in new SKPoint[][] { [new(470, 900), new(452, 970), new(440, 1040)], [new(486, 900), new(492, 960), new(486, 1020)] })
         {
             using var end = Taper.Line(t => 16 + 12 * t, tail);

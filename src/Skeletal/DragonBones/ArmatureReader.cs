@@ -33,7 +33,7 @@ internal sealed class ArmatureReader(JsonElement armature, IReadOnlyList<Atlas> 
         foreach (var animation in armature.Items("animation").Select(ReadAnimation))
             animations.TryAdd(animation.Name, animation);
 
-        return new SkeletonData(armature.Text("name") ?? "", _data) 
+        return new SkeletonData(armature.Text("name") ?? "", _data)
         {
             Skins = skins, DefaultSkin = defaultSkin, Animations = animations, FirstAnimation = ReadFirstAnimation()
         };

@@ -47,7 +47,7 @@ public sealed class SpineLoader : TypedResourceLoader<SpineData>
     {
         var folder = atlasPath[..Math.Max(atlasPath.LastIndexOf('/'), 0)];
         var pages = atlas.Replace("\r", "").Split('\n').Where(line => line.EndsWith(".png", StringComparison.Ordinal))
-            .Select(line => Path.Join(folder, line.Trim())).ToArray();
+            .Select(line => Path.Combine(folder, line.Trim())).ToArray();
         var textures = new List<Texture>();
         if (pages.Length == 0)
             onLoaded(textures);
