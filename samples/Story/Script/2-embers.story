@@ -83,6 +83,7 @@ Tomo: No matter. It does that to me every night. Watch: you blow once, gently, a
 | トモ: いいさ。毎晩おれにもそうなんだ。見てな。一度だけそっと吹いて、「お願いします」。
 SetObjectVars lantern state=lit
 PlaySFX sounds/flame.wav
+Jump spark
 
 == spark after lit
 AddObject ember ember
