@@ -113,9 +113,9 @@ internal static class DragonBonesWriter
             ["bone"] = List(motion.Joints, joint => new JsonObject
             {
                 ["name"] = joint,
-                ["translateFrame"] = Frames(motion.MovesOf(joint), Point),
-                ["rotateFrame"] = Frames(motion.TurnsOf(joint), degrees => new JsonObject { ["rotate"] = MathF.Round(degrees, 3) }),
-                ["scaleFrame"] = Frames(motion.SizesOf(joint), size => new JsonObject { ["x"] = MathF.Round(size.X, 4), ["y"] = MathF.Round(size.Y, 4) })
+                ["translateFrame"] = Frames(motion.KeysOf(joint, Change.Place), Point),
+                ["rotateFrame"] = Frames(motion.KeysOf(joint, Change.Angle), angle => new JsonObject { ["rotate"] = MathF.Round(angle.X, 3) }),
+                ["scaleFrame"] = Frames(motion.KeysOf(joint, Change.Size), more => new JsonObject { ["x"] = MathF.Round(1 + more.X, 4), ["y"] = MathF.Round(1 + more.Y, 4) })
             }),
             ["slot"] = List(motion.Shows, show =>
             {
@@ -130,13 +130,12 @@ internal static class DragonBonesWriter
                     })
                 };
             }),
-            ["ffd"] = List(motion.Morphs.SelectMany(morph => pictures.Where(picture => picture.Part.Slot == morph.Key && picture.Part.Morph is not null)
-                .Select(picture => (picture, morph.Value))), entry => new JsonObject
+            ["ffd"] = List(pictures.Where(picture => picture.Part.Morph is not null && motion.Morphs.ContainsKey(picture.Part.Slot)), picture => new JsonObject
             {
-                ["slot"] = entry.picture.Part.Slot, ["name"] = entry.picture.Part.Name,
-                ["frame"] = Frames(Motion.Sample(entry.Value, motion.Seconds, 30), share => share == 0 ? new JsonObject() : new JsonObject
+                ["slot"] = picture.Part.Slot, ["name"] = picture.Part.Name,
+                ["frame"] = Frames(motion.KeysOfMorph(picture.Part.Slot), share => share.X == 0 ? new JsonObject() : new JsonObject
                 {
-                    ["vertices"] = Numbers(entry.picture.Net!.Points.Select(point => (entry.picture.Part.Morph!(point) - point).Times(share)))
+                    ["vertices"] = Numbers(picture.Net!.Points.Select(point => (picture.Part.Morph!(point) - point).Times(share.X)))
                 })
             })
         };
@@ -144,7 +143,7 @@ internal static class DragonBonesWriter
 
     private static int Frame(float seconds) => (int)MathF.Round(seconds * FrameRate);
 
-    private static JsonArray? Frames<T>((float Time, T Value)[]? all, Func<T, JsonObject> write)
+    private static JsonArray? Frames((float Time, SKPoint Value)[]? all, Func<SKPoint, JsonObject> write)
     {
         if (all is null)
             return null;

@@ -2,17 +2,16 @@ using SkiaSharp;
 
 namespace Storvane.Samples.Story;
 
+/// <summary>What a motion changes about a joint: its place, its angle (as x) or its size (as what is added to 1).</summary>
+internal enum Change { Place, Angle, Size }
+
 /// <summary>
 /// A movement as functions of time, in seconds and pixels, y down, degrees clockwise. What is said twice of a joint adds up, so
 /// a gesture can be laid over breathing.
 /// </summary>
 internal sealed class Motion(string name, float seconds)
 {
-    private const int KeysPerSecond = 15;
-
-    private readonly Dictionary<string, Func<float, SKPoint>> moves = [];
-    private readonly Dictionary<string, Func<float, float>> turns = [];
-    private readonly Dictionary<string, Func<float, SKPoint>> sizes = [];
+    private readonly Dictionary<(string Joint, Change Change), Func<float, SKPoint>> changes = [];
 
     public string Name => name;
     public float Seconds => seconds;
@@ -23,27 +22,14 @@ internal sealed class Motion(string name, float seconds)
     /// <summary>How far the parts of a slot have changed their form.</summary>
     public Dictionary<string, Func<float, float>> Morphs { get; } = [];
 
-    public Motion Move(string joint, Func<float, float> x, Func<float, float> y)
-    {
-        var before = moves.GetValueOrDefault(joint);
-        moves[joint] = t => (before?.Invoke(t) ?? default) + new SKPoint(x(t), y(t));
-        return this;
-    }
+    public IEnumerable<string> Joints => changes.Keys.Select(key => key.Joint).Distinct();
 
-    public Motion Turn(string joint, Func<float, float> degrees)
-    {
-        var before = turns.GetValueOrDefault(joint);
-        turns[joint] = t => (before?.Invoke(t) ?? 0) + degrees(t);
-        return this;
-    }
+    public Motion Move(string joint, Func<float, float> x, Func<float, float> y) => Add(joint, Change.Place, t => new(x(t), y(t)));
+
+    public Motion Turn(string joint, Func<float, float> degrees) => Add(joint, Change.Angle, t => new(degrees(t), 0));
 
     /// <summary>Stretches what hangs on a joint; 0 leaves it as it is.</summary>
-    public Motion Stretch(string joint, Func<float, float> x, Func<float, float> y)
-    {
-        var before = sizes.GetValueOrDefault(joint);
-        sizes[joint] = t => (before?.Invoke(t) ?? new(1, 1)) + new SKPoint(x(t), y(t));
-        return this;
-    }
+    public Motion Stretch(string joint, Func<float, float> x, Func<float, float> y) => Add(joint, Change.Size, t => new(x(t), y(t)));
 
     public Motion Show(string slot, params (float From, string? Show)[] steps)
     {
@@ -57,21 +43,40 @@ internal sealed class Motion(string name, float seconds)
         return this;
     }
 
-    public IEnumerable<string> Joints => moves.Keys.Union(turns.Keys).Union(sizes.Keys);
+    public (float Time, SKPoint Value)[]? KeysOf(string joint, Change change) =>
+        changes.TryGetValue((joint, change), out var at) ? Keys(at, 15, change == Change.Size ? .0004f : .03f) : null;
 
-    public (float Time, SKPoint Way)[]? MovesOf(string joint) => Sample(moves.GetValueOrDefault(joint), seconds);
+    public (float Time, SKPoint Share)[] KeysOfMorph(string slot) => Keys(t => new(Morphs[slot](t), 0), 30, .01f);
 
-    public (float Time, float Degrees)[]? TurnsOf(string joint) => Sample(turns.GetValueOrDefault(joint), seconds);
-
-    public (float Time, SKPoint Size)[]? SizesOf(string joint) => Sample(sizes.GetValueOrDefault(joint), seconds);
-
-    /// <summary>Keys so close together that straight lines between them look smooth; none where nothing changes.</summary>
-    public static (float Time, T Value)[]? Sample<T>(Func<float, T>? at, float seconds, int perSecond = KeysPerSecond) where T : IEquatable<T>
+    private Motion Add(string joint, Change change, Func<float, SKPoint> more)
     {
-        if (at is null)
-            return null;
-        var count = Math.Max(1, (int)MathF.Round(seconds * perSecond));
-        var keys = Enumerable.Range(0, count + 1).Select(i => (Time: i * seconds / count, Value: at(i * seconds / count))).ToArray();
-        return [.. keys.Where((key, i) => i == 0 || i == count || !key.Value.Equals(keys[i - 1].Value) || !key.Value.Equals(keys[i + 1].Value))];
+        var before = changes.GetValueOrDefault((joint, change));
+        changes[(joint, change)] = before is null ? more : t => before(t) + more(t);
+        return this;
+    }
+
+    /// <summary>Looks at the movement many times a second and keeps what straight lines between the keys don't show as well.</summary>
+    private (float Time, SKPoint Value)[] Keys(Func<float, SKPoint> at, int perSecond, float tolerance)
+    {
+        var count = (int)MathF.Round(seconds * perSecond);
+        var seen = Enumerable.Range(0, count + 1).Select(i => (Time: i * seconds / count, Value: at(i * seconds / count))).ToArray();
+        var keys = new List<int> { 0 };
+        for (var next = 2; next <= count; next++)
+        {
+            if (!IsStraight(seen, keys[^1], next, tolerance))
+                keys.Add(next - 1);
+        }
+        return [.. keys.Append(count).Distinct().Select(key => seen[key])];
+    }
+
+    private static bool IsStraight((float Time, SKPoint Value)[] seen, int from, int to, float tolerance)
+    {
+        for (var i = from + 1; i < to; i++)
+        {
+            var line = seen[from].Value + (seen[to].Value - seen[from].Value).Times((i - from) / (float)(to - from));
+            if (SKPoint.Distance(line, seen[i].Value) > tolerance)
+                return false;
+        }
+        return true;
     }
 }

@@ -80,9 +80,9 @@ internal static class SpineWriter
     {
         ["bones"] = Named(motion.Joints, joint => joint, joint => new JsonObject
         {
-            ["translate"] = Keys(motion.MovesOf(joint), way => new JsonObject { ["x"] = MathF.Round(way.X, 2), ["y"] = MathF.Round(-way.Y, 2) }),
-            ["rotate"] = Keys(motion.TurnsOf(joint), degrees => new JsonObject { ["value"] = MathF.Round(-degrees, 3) }),
-            ["scale"] = Keys(motion.SizesOf(joint), size => new JsonObject { ["x"] = MathF.Round(size.X, 4), ["y"] = MathF.Round(size.Y, 4) })
+            ["translate"] = Keys(motion.KeysOf(joint, Change.Place), way => new JsonObject { ["x"] = MathF.Round(way.X, 2), ["y"] = MathF.Round(-way.Y, 2) }),
+            ["rotate"] = Keys(motion.KeysOf(joint, Change.Angle), angle => new JsonObject { ["value"] = MathF.Round(-angle.X, 3) }),
+            ["scale"] = Keys(motion.KeysOf(joint, Change.Size), more => new JsonObject { ["x"] = MathF.Round(1 + more.X, 4), ["y"] = MathF.Round(1 + more.Y, 4) })
         }),
         ["slots"] = Named(motion.Shows, show => show.Key, show => new JsonObject
         {
@@ -94,15 +94,15 @@ internal static class SpineWriter
                 pictures.Where(picture => picture.Part.Slot == morph.Key && picture.Part.Morph is not null), picture => picture.Part.Name,
                 picture => new JsonObject
                 {
-                    ["deform"] = Keys(Motion.Sample(morph.Value, motion.Seconds, 30), share => share == 0 ? new JsonObject() : new JsonObject
+                    ["deform"] = Keys(motion.KeysOfMorph(morph.Key), share => share.X == 0 ? new JsonObject() : new JsonObject
                     {
-                        ["vertices"] = Numbers(picture.Net!.Points.Select(point => Up(picture.Part.Morph!(point) - point).Times(share)))
+                        ["vertices"] = Numbers(picture.Net!.Points.Select(point => Up(picture.Part.Morph!(point) - point).Times(share.X)))
                     })
                 }))
         }
     };
 
-    private static JsonArray? Keys<T>((float Time, T Value)[]? keys, Func<T, JsonObject> write) => keys is null ? null : List(keys, key =>
+    private static JsonArray? Keys((float Time, SKPoint Value)[]? keys, Func<SKPoint, JsonObject> write) => keys is null ? null : List(keys, key =>
     {
         var written = write(key.Value);
         written["time"] = MathF.Round(key.Time, 4);

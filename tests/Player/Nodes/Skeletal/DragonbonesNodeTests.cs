@@ -148,6 +148,18 @@ public sealed class DragonbonesNodeTests
         Assert.True(doll.HitTest(new(80, 10)));
     }
 
+    [Fact]
+    public void AnchorsFollowTheirBone()
+    {
+        content.Doll.animation = "walk";
+        var scene = content.Build(new DragonbonesAnchorNode.Description { id = "hand", dragonbonesID = "doll", bone = "body" }, content.Doll);
+        var anchor = (AnchorNode)scene.FindNode("hand")!;
+        scene.Update(1);
+        Assert.Equal(("people", new Vector2(80, 10), 1f), (anchor.AnchorLayer, anchor.AnchorPosition, anchor.AnchorScale));
+        scene.KeepOnly(new HashSet<int> { Node.ToRid("tree", create: true), anchor.Rid });
+        Assert.Equal((null, Vector2.Zero), (anchor.AnchorLayer, anchor.AnchorPosition));
+    }
+
     [Theory]
     [InlineData("{\"armature\":")]
     [InlineData("{\"armature\":[{\"slot\":[{\"parent\":\"nobody\"}]}]}")]
