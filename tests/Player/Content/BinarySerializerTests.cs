@@ -44,16 +44,16 @@ public class BinarySerializerTests
         Assert.IsType<MoveCameraIDS>(copy!.states[0].commands[2]);
     }
 
-    /// <summary>Bodies after their header, byte for byte as the format has them.</summary>
+    /// <summary>Checksums and bodies, byte for byte as the format has them.</summary>
     [Theory]
     // Nothing: no classes, no repeated texts, no value.
-    [InlineData("00000000 00000000 FF", null, null)]
+    [InlineData("23FB0BCB", "00000000 00000000 FF", null, null)]
     // A text that occurs once stands in place, one that occurs twice in the pool.
-    [InlineData("00000000 01000000 0141 FC 03000000 FB00 FA0142 FB00", typeof(string[]), "A B A")]
+    [InlineData("AF4B1D3A", "00000000 01000000 0141 FC 03000000 FB00 FA0142 FB00", typeof(string[]), "A B A")]
     // A list of numbers, a dictionary.
-    [InlineData("00000000 00000000 FC 02000000 F8FBFFFFFF F807000000", typeof(int[]), "-5 7")]
-    [InlineData("00000000 00000000 FD 01000000 FA0141 FA0142", typeof(Dictionary<string, string>), "[A, B]")]
-    public void Bytes_are_those_of_the_format(string body, Type? type, string? expected)
+    [InlineData("0F36F23C", "00000000 00000000 FC 02000000 F8FBFFFFFF F807000000", typeof(int[]), "-5 7")]
+    [InlineData("5643C6E4", "00000000 00000000 FD 01000000 FA0141 FA0142", typeof(Dictionary<string, string>), "[A, B]")]
+    public void Bytes_are_those_of_the_format(string checksum, string body, Type? type, string? expected)
     {
         object? value = type == null ? null
             : type == typeof(int[]) ? new[] { -5, 7 }
@@ -65,6 +65,7 @@ public class BinarySerializerTests
         Assert.Equal(body.Replace(" ", ""), Convert.ToHexString(file.AsSpan(14)));
         Assert.Equal("544253440200", Convert.ToHexString(file.AsSpan(0, 6)));
         Assert.Equal(file.Length - 14, BitConverter.ToInt32(file, 6));
+        Assert.Equal(checksum, Convert.ToHexString(file.AsSpan(10, 4)));
         var read = type == null ? BinarySerializer.Deserialize(file) : Read(type, file);
         Assert.Equal(expected, read == null ? null : string.Join(' ', ((System.Collections.IEnumerable)read).Cast<object>()));
 
