@@ -62,17 +62,17 @@ public static class StorableRecords
     public static void Add(string prefix, params Type[] records)
     {
         foreach (var record in records)
-            Add($"{prefix}.{OwnName(record)}", record);
+            Name($"{prefix}.{OwnName(record)}", record);
     }
 
     /// <summary>Adds a record under a name of its own. Further names of the same record are older ones: read, but no longer written.</summary>
-    public static void Add<T>(string name) where T : new() => Add(name, typeof(T));
+    public static void Add<T>(string name) where T : new() => Name(name, typeof(T));
 
     internal static Type? Find(string name) => types.GetValueOrDefault(name);
 
     internal static string? NameOf(Type record) => names.GetValueOrDefault(record);
 
-    private static void Add(string name, Type record)
+    private static void Name(string name, Type record)
     {
         types.Add(name, record);
         names.TryAdd(record, name);

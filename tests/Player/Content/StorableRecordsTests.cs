@@ -28,6 +28,25 @@ public class StorableRecordsTests
         });
     }
 
+    /// <summary>
+    /// Files hold the names of records, of their members and of choices, or the number of a choice. Renaming one in the code, or changing
+    /// the order of choices, would lose it from every story and save there is; the list may only grow.
+    /// </summary>
+    [Fact]
+    public void Names_in_files_stay_as_they_are()
+    {
+        var records = typeof(Command).Assembly.GetTypes().Where(type => StorableRecords.NameOf(type) != null).ToArray();
+        var choices = records.SelectMany(type => StoredRecord.Of(type).Members).Select(member => member.Slot.Type).Where(type => type.IsEnum).Distinct();
+        var names = records.Select(type => Line(StorableRecords.NameOf(type)!, StoredRecord.Of(type).Members.Select(member => member.Name)))
+            .Concat(choices.Select(type => Line(type.Name, Enum.GetNames(type))))
+            .Order(StringComparer.Ordinal);
+
+        using var list = new StreamReader(typeof(StorableRecordsTests).Assembly.GetManifestResourceStream("names-in-files.txt")!);
+        Assert.Equal(list.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries), names);
+
+        static string Line(string name, IEnumerable<string> members) => $"{name}: {string.Join(' ', members)}".TrimEnd();
+    }
+
     private static object? Sample(Type type) =>
         type == typeof(string) ? "some text"
         : type == typeof(int) ? 3
