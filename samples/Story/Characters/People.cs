@@ -10,7 +10,7 @@ namespace Storvane.Samples.Story;
 internal static class People
 {
     private const string Folder = "characters";
-    private const float Middle = Backdrop.ScreenWidth / 2f;
+    private const float Middle = Backdrop.ScreenWidth / 2f, CloseUp = 1.45f;
 
     public static void WriteAll(string root)
     {
@@ -40,7 +40,7 @@ internal static class People
                 dragonbonesID = "mira's body",
                 slots = Face.MoodSlots.ToDictionary(slot => slot, _ => (Dictionary<string, DragonbonesVariantsNode.Conditions?>?)MoodDisplays())
             },
-            new DragonbonesAnchorNode.Description { id = "face", dragonbonesID = "mira's body", bone = "face" });
+            new DragonbonesAnchorNode.Description { id = "face", dragonbonesID = "mira's body", bone = "face", scale = CloseUp });
     }
 
     /// <summary>A Spine character: moods play on a track of their own over what the body does.</summary>
@@ -52,7 +52,7 @@ internal static class People
             new SpineNode.Description { id = "tomo's body", path = $"{Folder}/tomo.json", atlasPath = $"{Folder}/tomo.atlas", layer = layer, skin = "workshop", animation = "idle" },
             Variants("outfit", Wear("workshop"), Wear("festival")),
             Variants("expression", [.. Face.Moods.Select(Feel)]),
-            new AnchorNode.Description { id = "face", layer = layer, x = -10, y = 1216 });
+            new AnchorNode.Description { id = "face", layer = layer, x = -10, y = 1216, scale = CloseUp });
     }
 
     private static TransformNode.Description Standing(string id, params NodeDescription[] parts)

@@ -152,10 +152,11 @@ public sealed class DragonbonesNodeTests
     public void AnchorsFollowTheirBone()
     {
         content.Doll.animation = "walk";
-        var scene = content.Build(new DragonbonesAnchorNode.Description { id = "hand", dragonbonesID = "doll", bone = "body" }, content.Doll);
+        var scene = content.Build(new DragonbonesAnchorNode.Description { id = "hand", dragonbonesID = "doll", bone = "body", scale = 1.5f }, content.Doll);
+        content.Scene.Scale = 0.5f;
         var anchor = (AnchorNode)scene.FindNode("hand")!;
         scene.Update(1);
-        Assert.Equal(("people", new Vector2(80, 10), 1f), (anchor.AnchorLayer, anchor.AnchorPosition, anchor.AnchorScale));
+        Assert.Equal(("people", new Vector2(40, 5), 0.75f), (anchor.AnchorLayer, anchor.AnchorPosition, anchor.AnchorScale));
         scene.KeepOnly(new HashSet<int> { Node.ToRid("tree", create: true), anchor.Rid });
         Assert.Equal((null, Vector2.Zero), (anchor.AnchorLayer, anchor.AnchorPosition));
     }
