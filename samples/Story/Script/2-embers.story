@@ -87,7 +87,7 @@ Jump spark
 
 == spark after lit
 AddObject ember ember
-MoveObjectXY ember x=250 y=0
+MoveObjectXY ember x=55 y=0
 +0.3
 Mira: Tomo. Your sleeve. You're a little bit on fire.
 | Мира: Томо. Рукав. Ты слегка горишь.
