@@ -39,6 +39,7 @@ public sealed class GameTextUI : Column
     private float _typingElapsed;
     private float _readyElapsed;
     private bool _isReady;
+    private bool _wantsFocus;
     private SKColor _halo;
 
     public GameTextUI()
@@ -113,7 +114,7 @@ public sealed class GameTextUI : Column
         {
             field = value;
             _textPlate.Visible = value is null;
-            _inputPlate.Visible = value is not null;
+            _inputPlate.Visible = _wantsFocus = value is not null;
         }
     }
 
@@ -187,6 +188,11 @@ public sealed class GameTextUI : Column
 
     protected override void Tick(Input input, float seconds)
     {
+        if (_wantsFocus && Visible)
+        {
+            Screen!.Focus = _input;
+            _wantsFocus = false;
+        }
         FitText();
         Type(seconds);
         _readyElapsed += seconds;

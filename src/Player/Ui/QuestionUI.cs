@@ -12,7 +12,7 @@ public sealed class QuestionUI : Overlay
     {
         Padding = new Edges(Theme.Step, 0);
         MaxWidth = 84 * Theme.Step;
-        Vertical = Align.Center;
+        Vertical = Align.End; // just above the text: faces are higher up
         Visible = false;
         FadeTime = Theme.Gentle;
         FadeSlide = new Vector2(0, 2 * Theme.Step);

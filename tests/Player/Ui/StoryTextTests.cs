@@ -46,6 +46,20 @@ public sealed class StoryTextTests
     }
 
     [Fact]
+    public void AnAnswerCanBeTypedAtOnce()
+    {
+        var answers = new List<string>();
+        var box = new GameTextUI { SubmitHandler = answers.Add };
+        box.SetText("Your <b>name</b>");
+        box.SetPanelActive(true);
+        var hand = new Hand(box);
+        hand.Do(new Input());
+        hand.Type("Ми");
+        hand.Type("ра", EditKey.Enter);
+        Assert.Equal(["Мира"], answers);
+    }
+
+    [Fact]
     public void LabelsFollowTheLanguage()
     {
         var label = new Label("GREETING", Theme.Body);
