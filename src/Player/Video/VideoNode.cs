@@ -80,25 +80,14 @@ public sealed class VideoNode : DrawnNode
             y -= h / 2;
         }
 
-        material.MainTexture = video.Texture;
-        material.Color = new SKColorF(description.r, description.g, description.b, description.a);
-        Object.Drawable = new MeshDrawable(Rectangle(w, h), material);
-        Object.Position = new Vector3(x, y, 0);
-    }
-
-    /// <summary>Sides that don't come out even in the decoder's blocks lose their last, blurred pixels.</summary>
-    private Mesh Rectangle(float w, float h)
-    {
+        // Sides that don't come out even in the decoder's blocks lose their last, blurred pixels.
         var right = video.Width % 16 == 0 ? 1 : 1 - (1.5f / video.Width);
         var bottom = video.Height % 16 == 0 ? 0 : 1.5f / video.Height;
-        var mesh = new Mesh
-        {
-            Positions = [new(0, 0), new(w, 0), new(0, h), new(w, h)],
-            TexCoords = [new(0, bottom), new(right, bottom), new(0, 1), new(right, 1)],
-            Indices = [0, 2, 1, 2, 3, 1],
-        };
-        mesh.Apply();
-        return mesh;
+
+        material.MainTexture = video.Texture;
+        material.Color = new SKColorF(description.r, description.g, description.b, description.a);
+        Object.Drawable = new MeshDrawable(QuadMeshBuilder.CreateQuad(w, h, Vector2.Zero, new(0, bottom), new(right, 1)), material);
+        Object.Position = new Vector3(x, y, 0);
     }
 
     public sealed class Description : NodeDescription
