@@ -10,12 +10,13 @@ public sealed class Folders
         Data = Make(root is null ? Path.Combine(Place(Environment.SpecialFolder.LocalApplicationData), name) : Path.Combine(root, "data"));
         Cache = Make(root is null ? Path.Combine(CachePlace(), name) : Path.Combine(root, "cache"));
         Temporary = Make(Path.Combine(Cache, "temporary"));
+        ClearTemporary();
     }
 
     public string Data { get; }
     public string Cache { get; }
 
-    /// <summary>The user's own, so that no other user can put a file there first.</summary>
+    /// <summary>The user's own, so that no other user can put a file there first. Files that are a day old go when the program starts.</summary>
     public string Temporary { get; }
 
     /// <summary>Room left for downloads in MB; negative when it can't be told.</summary>
@@ -32,6 +33,21 @@ public sealed class Folders
                 Log.Warn("The free space can't be told", error);
                 return -1;
             }
+        }
+    }
+
+    /// <summary>Newer files may belong to another window of the program.</summary>
+    private void ClearTemporary()
+    {
+        var old = DateTime.UtcNow.AddDays(-1);
+        try
+        {
+            foreach (var file in new DirectoryInfo(Temporary).EnumerateFiles().Where(file => file.LastWriteTimeUtc < old))
+                file.Delete();
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warn("Old temporary files can't be cleared", error);
         }
     }
 

@@ -1,0 +1,25 @@
+using Xunit;
+
+namespace Storvane.Host.Tests.Machine;
+
+public sealed class FoldersTests : IDisposable
+{
+    private readonly string _root = Directory.CreateTempSubdirectory().FullName;
+
+    [Fact]
+    public void OldTemporaryFilesGoWithTheNextStart()
+    {
+        var folders = new Folders(_root);
+        var (old, recent, kept) = (Path.Combine(folders.Temporary, "old"), Path.Combine(folders.Temporary, "recent"), Path.Combine(folders.Cache, "kept"));
+        foreach (var file in new[] { old, recent, kept })
+            File.WriteAllText(file, "");
+        File.SetLastWriteTimeUtc(old, DateTime.UtcNow.AddDays(-2));
+        File.SetLastWriteTimeUtc(kept, DateTime.UtcNow.AddDays(-2));
+
+        _ = new Folders(_root);
+
+        Assert.Equal((false, true, true), (File.Exists(old), File.Exists(recent), File.Exists(kept)));
+    }
+
+    public void Dispose() => Directory.Delete(_root, recursive: true);
+}
