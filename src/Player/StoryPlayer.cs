@@ -19,6 +19,9 @@ public sealed class StoryPlayer : IDisposable
     private readonly Audio _audio;
     private readonly IDisposable[] _updates;
 
+    /// <summary>Finding the video library takes many frames, so it begins long before the first film.</summary>
+    private readonly Task _findVideoLibrary = Task.Run(() => VideoDecoder.Obstacle);
+
     public StoryPlayer(FrameLoop loop, SoundMix mix)
     {
         _loop = loop;
@@ -74,5 +77,7 @@ public sealed class StoryPlayer : IDisposable
         Engine.Reset();
         _audio.Dispose();
         _world.Destroy();
+        // The program may end now, which the library doesn't survive while it starts.
+        _findVideoLibrary.Wait();
     }
 }
