@@ -110,8 +110,8 @@ public sealed class ApiTransport(ServiceOptions options, RequestRunner runner)
         return reply switch
         {
             { Error: { } error } => throw new InvalidDataException($"Oauth error: {error}"),
-            { AccessToken: { } token, ExpiresIn: not null } => token,
-            _ => throw new InvalidDataException("Oauth reply has no token or no lifetime"),
+            { AccessToken: { } token, ExpiresIn: not null } when IsPlain(token) => token,
+            _ => throw new InvalidDataException("Oauth reply has no usable token or no lifetime"),
         };
     }
 

@@ -104,7 +104,8 @@ public class ApiClientTests
 
     [Theory]
     [InlineData("""{"error":"invalid_grant"}""", "Oauth error: invalid_grant")]
-    [InlineData("""{"access_token":"t1"}""", "Oauth reply has no token or no lifetime")]
+    [InlineData("""{"access_token":"t1"}""", "Oauth reply has no usable token or no lifetime")]
+    [InlineData("""{"access_token":"t\n1","expires_in":60}""", "Oauth reply has no usable token or no lifetime")]
     [InlineData("<html>", "'<' is an invalid start of a value")]
     public async Task WithoutATokenARequestFailsAfterThreeAttempts(string reply, string logged)
     {
