@@ -6,6 +6,7 @@ var subjects = new SortedDictionary<string, Action>
     ["chapter"] = ChapterBench.Run,
     ["drawing"] = DrawingBench.Run,
     ["particles"] = ParticleBench.Run,
+    ["reading"] = ReadingBench.Run,
     ["scene"] = SceneBench.Run,
     ["screen"] = ScreenBench.Run,
     ["skeletal"] = SkeletalBench.Run,

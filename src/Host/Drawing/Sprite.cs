@@ -31,6 +31,7 @@ public sealed class Sprite : Drawable
 
         canvas.Translate(0, Height);
         canvas.Scale(1, -1);
-        canvas.DrawImage(Texture.Image, area, Look.Sampling(Texture), PaintFor(Texture, SKSize.Empty));
+        var seen = canvas.TotalMatrix.MapVector(0, Height).Length / Texture.Height;
+        canvas.DrawImage(Texture.ImageAt(seen), area, Look.Sampling(Texture), PaintFor(Texture, SKSize.Empty));
     }
 }

@@ -16,7 +16,14 @@ public class Texture : IDisposable
     /// <summary>A file of a few bytes can announce a picture that fills the memory.</summary>
     private const long MostPixels = 1 << 26;
 
+    /// <summary>Smaller pictures cost little, however they are drawn.</summary>
+    private const int LargeSide = 512;
+
+    /// <summary>Halfway, in factors, between the whole size and half of it.</summary>
+    private const float HalfBelow = .7f;
+
     private SKImage? _image;
+    private SKImage? _half;
 
     /// <summary>Takes over the picture.</summary>
     public Texture(SKImage image, string name = "")
@@ -60,12 +67,19 @@ public class Texture : IDisposable
         using var codec = SKCodec.Create(data);
         if (codec is null || (long)codec.Info.Width * codec.Info.Height > MostPixels)
             return null;
-        using var bitmap = SKBitmap.Decode(codec);
+        // Graphics cards take this order of colours as it is.
+        var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, codec.Info.IsOpaque ? SKAlphaType.Opaque : SKAlphaType.Premul);
+        using var bitmap = SKBitmap.Decode(codec, info);
         if (bitmap is null)
             return null;
-        bitmap.SetImmutable();
-        return new Texture(SKImage.FromBitmap(bitmap), name);
+        return new Texture(ToImage(bitmap), name) { _half = Math.Max(info.Width, info.Height) < LargeSide ? null : Halve(bitmap) };
     }
+
+    /// <summary>
+    /// The picture for being drawn at this scale. Large ones have a copy of half the size, which spares the graphics card
+    /// most of the work in a window smaller than the story's canvas.
+    /// </summary>
+    public SKImage ImageAt(float scale) => scale < HalfBelow && Filter == TextureFilter.Smooth && _half is not null ? _half : Image;
 
     /// <summary>Makes a texture from tight rows, bottom row first, with 4 bytes a pixel (RGBA, straight alpha) or 3 (RGB).</summary>
     public static Texture FromPixels(int width, int height, ReadOnlySpan<byte> pixels, string name = "") =>
@@ -78,7 +92,7 @@ public class Texture : IDisposable
     public void Replace(SKImage image)
     {
         ObjectDisposedException.ThrowIf(Disposed, this);
-        _image?.Dispose();
+        Free();
         _image = image;
         Width = image.Width;
         Height = image.Height;
@@ -111,8 +125,7 @@ public class Texture : IDisposable
     protected virtual void Dispose(bool disposing)
     {
         Disposed = true;
-        _image?.Dispose();
-        _image = null;
+        Free();
     }
 
     private protected void Changed() => Version++;
@@ -127,6 +140,27 @@ public class Texture : IDisposable
             pixels.Slice(high, stride).CopyTo(pixels[low..]);
             row.CopyTo(pixels[high..]);
         }
+    }
+
+    private void Free()
+    {
+        _image?.Dispose();
+        _half?.Dispose();
+        _image = _half = null;
+    }
+
+    private static SKImage? Halve(SKBitmap bitmap)
+    {
+        var size = new SKSizeI((bitmap.Width + 1) / 2, (bitmap.Height + 1) / 2);
+        using var half = bitmap.Resize(size, new SKSamplingOptions(SKFilterMode.Linear));
+        return half is null ? null : ToImage(half);
+    }
+
+    /// <summary>Shares the pixels, which nobody may change any more.</summary>
+    private static SKImage ToImage(SKBitmap bitmap)
+    {
+        bitmap.SetImmutable();
+        return SKImage.FromBitmap(bitmap);
     }
 
     private unsafe void Read(Span<byte> target, int x, int top, int width, int height)
@@ -154,8 +188,7 @@ public class Texture : IDisposable
             else
                 WidenRow(pixels.Slice(y * width * 3, width * 3), MemoryMarshal.Cast<byte, uint>(target));
         }
-        bitmap.SetImmutable();
-        return SKImage.FromBitmap(bitmap);
+        return ToImage(bitmap);
     }
 
     private static void WidenRow(ReadOnlySpan<byte> rgb, Span<uint> rgba)

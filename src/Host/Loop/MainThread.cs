@@ -26,6 +26,17 @@ public sealed class MainThread : SynchronizationContext
         done.Wait();
     }
 
+    /// <summary>Does heavy work beside the frames and goes on with its result in a later one; at once where no frames run.</summary>
+    public static void Beside<T>(Func<T> work, Action<T> goOn)
+    {
+        if (Current is MainThread)
+            GoOnLater();
+        else
+            goOn(work());
+
+        async void GoOnLater() => goOn(await Task.Run(work));
+    }
+
     /// <summary>Until the answer is disposed of, what this thread awaits comes back to it.</summary>
     public Visit Enter()
     {

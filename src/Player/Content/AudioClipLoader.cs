@@ -8,19 +8,26 @@ public class AudioClipLoader : TypedResourceLoader<SoundClip>
     protected virtual bool Streamed => false;
 
     public override void Load(string[] args, Action onComplete) => ResourceProvider.LoadData(args[0], data =>
+        MainThread.Beside(() => data == null ? null : Decode(args[0], data), clip =>
+        {
+            Resource = clip;
+            onComplete();
+        }));
+
+    public override void Unload() => Resource = null;
+
+    private SoundClip? Decode(string name, byte[] data)
     {
         try
         {
-            Resource = data == null ? null : SoundClip.FromBytes(args[0], data, Streamed);
+            return SoundClip.FromBytes(name, data, Streamed);
         }
-        catch (InvalidDataException error)
+        catch (Exception error)
         {
-            Log.Warn($"{args[0]} is no sound that can be played", error);
+            Log.Warn($"{name} is no sound that can be played", error);
+            return null;
         }
-        onComplete();
-    });
-
-    public override void Unload() => Resource = null;
+    }
 }
 
 /// <summary>Loads a sound that is decoded while it plays: right for music and ambience.</summary>

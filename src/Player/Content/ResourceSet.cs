@@ -64,6 +64,8 @@ public sealed class ResourceSet : IPreloader, IResources
                 if (completed)
                     return;
                 completed = true;
+                if (entry.Unloaded)
+                    entry.Loader.Unload();
                 Finish();
             }
         }
@@ -108,7 +110,10 @@ public sealed class ResourceSet : IPreloader, IResources
     public void UnloadAll()
     {
         foreach (var entry in entries.Values)
+        {
+            entry.Unloaded = true;
             entry.Loader.Unload();
+        }
         entries.Clear();
         recent.Clear();
     }
@@ -120,6 +125,9 @@ public sealed class ResourceSet : IPreloader, IResources
         public readonly string[] Args = args;
         public readonly ResourceLoader Loader = loader;
         public bool Started;
+
+        /// <summary>What still arrives then is freed at once.</summary>
+        public bool Unloaded;
     }
 
     /// <summary>The keys of one kind of loader that outlive their step.</summary>

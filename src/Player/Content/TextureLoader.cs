@@ -15,12 +15,8 @@ public sealed class TextureLoader : TypedResourceLoader<Texture>
 
     /// <summary>Loads a texture that is the caller's, from the given provider or the current one. Calls back once, with null for no picture.</summary>
     public static void Load(string? name, Action<Texture?> onLoaded, ResourceProvider? provider = null) =>
-        ResourceProvider.LoadData(provider ?? ResourceProvider.Current, name, (data, size, dispose) =>
-        {
-            var texture = data == null ? null : Decode(name!, data.AsSpan(0, size));
-            dispose?.Invoke();
-            onLoaded(texture);
-        });
+        ResourceProvider.LoadData(provider ?? ResourceProvider.Current, name, data =>
+            MainThread.Beside(() => data == null ? null : Decode(name!, data), onLoaded));
 
     public static void Unload(Texture? texture)
     {
@@ -41,7 +37,7 @@ public sealed class TextureLoader : TypedResourceLoader<Texture>
                 texture.Name = name;
             return texture;
         }
-        catch (Exception error) when (error is not OutOfMemoryException)
+        catch (Exception error)
         {
             Log.Warn($"{name} can't be shown", error);
             return null;

@@ -50,6 +50,25 @@ public sealed class RendererTests
     }
 
     [Fact]
+    public void ALargePictureDrawnSmallKeepsItsPlaceAndMixesItsPixels()
+    {
+        // Red and white in turn above, black below.
+        using var large = new SKBitmap(1024, 1024);
+        for (var y = 0; y < 512; y++)
+            for (var x = 0; x < 1024; x++)
+                large.SetPixel(x, y, (x + y) % 2 == 0 ? SKColors.Red : SKColors.White);
+        using var file = large.Encode(SKEncodedImageFormat.Png, 100);
+        using var picture = Texture.Decode(file.Span)!;
+        using var target = new RenderTarget(512, 512);
+        new Renderer().Draw(new WorldObject("large") { Drawable = new Sprite(picture, new Material()) }, new Vector2(512), 512, target);
+
+        var mixed = target.ReadPixel(100, 400);
+        Assert.Equal(255, mixed.Red);
+        Assert.InRange(mixed.Green, 126, 129);
+        Assert.Equal(0, target.ReadPixel(100, 100).Red);
+    }
+
+    [Fact]
     public void FartherThingsLieBehindAndEqualOnesKeepTreeOrder()
     {
         var root = new WorldObject("root");

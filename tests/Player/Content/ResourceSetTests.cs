@@ -99,6 +99,20 @@ public class ResourceSetTests
         Assert.Null(second.Get<string>("y"));
     }
 
+    [Fact]
+    public void What_arrives_after_the_unloading_is_freed()
+    {
+        var set = new ResourceSet();
+        set.Register<Later>("x");
+        var completed = 0;
+        set.Load(() => completed++);
+        set.UnloadAll();
+        Later.Finish!();
+
+        Assert.Equal(1, completed);
+        Assert.Null(Later.Last!.Resource);
+    }
+
     private class Words : TypedResourceLoader<string>
     {
         public override void Load(string[] args, Action onComplete)
@@ -121,7 +135,9 @@ public class ResourceSetTests
     {
         public static Action? Finish { get; private set; }
 
-        public override void Load(string[] args, Action onComplete) => Finish = onComplete;
+        public static Later? Last { get; private set; }
+
+        public override void Load(string[] args, Action onComplete) => (Last, Finish) = (this, () => base.Load(args, onComplete));
     }
 
     private sealed class Failing : Words

@@ -69,6 +69,25 @@ public class TextureLoaderTests
     public void What_is_no_picture_is_nothing(string bytes) => Assert.Null(Load(PictureFiles.Hex(bytes)));
 
     [Fact]
+    public void Between_frames_a_picture_decodes_beside_them_and_arrives_in_a_later_one()
+    {
+        var loop = new FrameLoop();
+        var answers = new List<(Texture? Picture, int Thread)>();
+        using (loop.MainThread.Enter())
+            TextureLoader.Load("picture", picture => answers.Add((picture, Environment.CurrentManagedThreadId)),
+                new MemoryProvider { Files = { ["picture"] = PictureFiles.All["png"] } });
+        Assert.Empty(answers);
+
+        Assert.True(SpinWait.SpinUntil(() =>
+        {
+            loop.Update(0);
+            return answers.Count > 0;
+        }, TimeSpan.FromMinutes(1)));
+        Assert.Equal(Environment.CurrentManagedThreadId, Assert.Single(answers).Thread);
+        Assert.NotNull(answers[0].Picture);
+    }
+
+    [Fact]
     public void Shared_textures_outlive_their_users()
     {
         TextureLoader.Unload(null);
