@@ -34,7 +34,9 @@ public sealed class MainThread : SynchronizationContext
         else
             goOn(work());
 
-        async void GoOnLater() => goOn(await Task.Run(work));
+        // Quick work may be done before it is awaited; it waits for a later frame all the same.
+        async void GoOnLater() =>
+            goOn(await Task.Run(work).ConfigureAwait(ConfigureAwaitOptions.ForceYielding | ConfigureAwaitOptions.ContinueOnCapturedContext));
     }
 
     /// <summary>Until the answer is disposed of, what this thread awaits comes back to it.</summary>
