@@ -34,8 +34,8 @@ internal sealed class AutoMode(Action<bool> onChanged)
 
     public void Resume()
     {
-        if (interrupted)
-            Set(!InterruptionEnds);
+        if (interrupted && !InterruptionEnds)
+            Set(true);
         interrupted = false;
     }
 

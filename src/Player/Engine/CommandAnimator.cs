@@ -197,6 +197,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
                 {
                     EventKind.Happens => i == target,
                     EventKind.Counts => i == target && (j >= index || !fresh),
+                    EventKind.Records => i == target || !forwards,
                     _ => true,
                 })
                     section.Events[j].Run(fromMs, targetMs);

@@ -253,6 +253,7 @@ public sealed class Content : IModule
     private void Choose(string nextID)
     {
         deferredJumpID = null;
+        waitNextID = null;
         ClearQuestions();
         auto.Resume();
         engine.Jump(nextID);

@@ -140,6 +140,7 @@ public sealed class Engine(Input input)
             pending.Cancelled = true;
         chapter = null;
         running = false;
+        animator.Reset();
         variables.Values.Clear();
 
         // An empty step, in which all modules return to their empty state.

@@ -14,4 +14,7 @@ public enum EventKind
 
     /// <summary>Changes story variables: like <see cref="Happens"/>, but a resumed story knows the changes before its target.</summary>
     Counts,
+
+    /// <summary>Notes down what the reader reads: like <see cref="Sets"/>, but not for what a jump forwards leads past.</summary>
+    Records,
 }

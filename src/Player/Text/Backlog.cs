@@ -49,7 +49,7 @@ public sealed class Backlog(Engine engine, LocalStore store, bool wrapLines) : I
     public bool Apply(CommandAnimator animator, Command command, IResources resources)
     {
         if (command is Commands.Text text)
-            animator.AddEvent(null, text.startTime, _ => Record(text));
+            animator.AddEvent(null, text.startTime, _ => Record(text), kind: EventKind.Records);
         return false;
     }
 

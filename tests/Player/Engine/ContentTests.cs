@@ -111,6 +111,17 @@ public class ContentTests
     }
 
     [Fact]
+    public void AChoiceLeavesThePageWhereItWasOffered()
+    {
+        var reader = Read(
+            new Choice { text = "Wait", nextID = "wait" },
+            new WaitInput { nextID = "second" },
+            new Text { id = "wait", text = "Waiting" },
+            new AIChat()).Start();
+        Assert.Equal("Waiting", reader.Choose("Wait").Tap().Tap().Line);
+    }
+
+    [Fact]
     public void PopupsWaitForAnAnswer()
     {
         static Reader Ask() => Read(new PopupYesNo { nextYesID = "second" }, new Text { text = "Not reached", startTime = 1 }).Start();

@@ -66,6 +66,18 @@ public class EngineTests
     }
 
     [Fact]
+    public void NothingOfAChapterComesAfterItsEnd()
+    {
+        var calls = new List<string>();
+        engine.RegisterModule(new General(engine));
+        engine.RegisterExtraCommand<HideText>(null, _ => engine.SetChapter(null));
+        engine.RegisterExtraCommand<Text>(null, text => calls.Add(text.text!));
+        engine.SetChapter(new Chapter { states = [Step("one", new Text { text = "a" }, new HideText(), new Text { text = "b" })] });
+        engine.Load(null);
+        Assert.Equal(["a"], calls);
+    }
+
+    [Fact]
     public void StepsShareWhatBothNeed()
     {
         engine.SetChapter(new Chapter

@@ -32,6 +32,33 @@ public sealed class BacklogTests : IDisposable
     }
 
     [Fact]
+    public void LeavesOutLinesThatTheStoryWentPast()
+    {
+        var reader = new Reader(new Chapter
+        {
+            states =
+            [
+                new CommandState
+                {
+                    commands =
+                    [
+                        new Text { text = "Left or right?" },
+                        new Choice { text = "Right", nextID = "right" },
+                        new WaitInput(),
+                        new Text { text = "Left", startTime = 1 },
+                        new WaitInput { startTime = 1 },
+                        new Text { id = "right", text = "Right", startTime = 2 },
+                    ],
+                },
+            ],
+        });
+        var backlog = new Backlog(reader.Engine, new LocalStore(folder), wrapLines: false);
+        reader.Engine.RegisterModule(backlog);
+        reader.Start().Choose("Right");
+        Assert.Equal("Left or right?\nRight\n", backlog.GetText());
+    }
+
+    [Fact]
     public void WrapsJapaneseLinesWithoutTheirTags()
     {
         Read(new LocalStore(folder), wrapLines: true, out var backlog, new string('あ', 40)).Start();
