@@ -63,12 +63,15 @@ public class Look
     /// <summary>True when the picture is drawn as it is, only tinted, which is drawn fastest.</summary>
     internal virtual bool IsPlain => GetType() == typeof(Look);
 
-    /// <summary>A shader that answers texture coordinates, v upwards, with the picture's colour.</summary>
+    /// <summary>A shader that answers texture coordinates, v upwards, with the picture's colour, or with its numbers.</summary>
     protected static SKShader Sampler(Texture texture, SKMatrix placement)
     {
         var tile = texture.Wrap == TextureWrap.Repeat ? SKShaderTileMode.Repeat : SKShaderTileMode.Clamp;
         var fromPixels = new SKMatrix(1f / texture.Width, 0, 0, 0, -1f / texture.Height, 1, 0, 0, 1);
-        return texture.Image.ToShader(tile, tile, Sampling(texture), placement.PreConcat(fromPixels));
+        placement = placement.PreConcat(fromPixels);
+        return texture.IsData
+            ? texture.Image.ToRawShader(tile, tile, Sampling(texture), placement)
+            : texture.Image.ToShader(tile, tile, Sampling(texture), placement);
     }
 
     internal static SKSamplingOptions Sampling(Texture texture) => texture.Filter == TextureFilter.Pixels

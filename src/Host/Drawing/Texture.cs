@@ -54,6 +54,9 @@ public class Texture : IDisposable
     public TextureWrap Wrap { get; set; }
     public bool Disposed { get; private set; }
 
+    /// <summary>Each pixel is four numbers, not a colour and its opacity: effects get them as they are, also where the fourth is 0.</summary>
+    public bool IsData { get; set; }
+
     /// <summary>Grows with every change of the picture, so that whoever prepared a paint from it knows.</summary>
     public int Version { get; private set; }
 
@@ -61,14 +64,16 @@ public class Texture : IDisposable
     public virtual SKImage Image => _image ?? throw new ObjectDisposedException(Name);
 
     /// <summary>Decodes PNG, JPEG, WebP and what else the library knows; nothing for a broken file.</summary>
-    public static Texture? Decode(ReadOnlySpan<byte> file, string name = "")
+    /// <param name="premultiplied">Best for drawing, but a clear pixel loses its colour.</param>
+    public static Texture? Decode(ReadOnlySpan<byte> file, string name = "", bool premultiplied = true)
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
         if (codec is null || (long)codec.Info.Width * codec.Info.Height > MostPixels)
             return null;
         // Graphics cards take this order of colours as it is.
-        var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, codec.Info.IsOpaque ? SKAlphaType.Opaque : SKAlphaType.Premul);
+        var alpha = codec.Info.IsOpaque ? SKAlphaType.Opaque : premultiplied ? SKAlphaType.Premul : SKAlphaType.Unpremul;
+        var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, alpha);
         using var bitmap = SKBitmap.Decode(codec, info);
         if (bitmap is null)
             return null;

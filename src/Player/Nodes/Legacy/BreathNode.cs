@@ -71,12 +71,40 @@ public sealed class BreathNode : Node
         public override void Preload(IPreloader preloader, Description description)
         {
             if (!string.IsNullOrEmpty(description.heightmap))
-                preloader.Register<TextureLoader>(description.heightmap);
+                preloader.Register<Loader>(description.heightmap);
         }
 
         protected override Node? Create(IResources resources, Description description, TransformNode parent) =>
             resources.Get<Texture>(description.heightmap ?? "") is { } heights
                 ? new BreathNode(description, parent, heights)
                 : null;
+    }
+
+    /// <summary>Loads a height texture. Unlike a picture it keeps what the other channels say where alpha is 0.</summary>
+    public sealed class Loader : TypedResourceLoader<Texture>
+    {
+        public override void Load(string[] args, Action onComplete) => ResourceProvider.LoadData(args[0], data =>
+            MainThread.Beside(() => data is null ? null : Decode(args[0], data), heights =>
+            {
+                Resource = heights;
+                onComplete();
+            }));
+
+        public override void Unload() => TextureLoader.Unload(Resource);
+
+        private static Texture? Decode(string name, byte[] file)
+        {
+            try
+            {
+                var heights = Texture.Decode(file, name, premultiplied: false) ?? TextureLoader.Decode(name, file);
+                heights?.IsData = true;
+                return heights;
+            }
+            catch (Exception error)
+            {
+                Log.Warn($"{name} can't be read", error);
+                return null;
+            }
+        }
     }
 }

@@ -3,6 +3,7 @@ using SkiaSharp;
 using Storvane.Host;
 using Storvane.Player.Commands;
 using Storvane.Tests;
+using Storvane.Tests.Player;
 using Xunit;
 
 namespace Storvane.Player.Tests;
@@ -41,6 +42,35 @@ public sealed class OldEffectTests
         Assert.True(Vector4.Distance(-before, material.GetVector("_OffsetRG")) < 1e-4f);
         Assert.Equal(0, before.X);
         Assert.Equal(Vector4.Zero, material.GetVector("_OffsetBA"));
+    }
+
+    [Fact]
+    public void AHeightTextureHasFourChannelsOfItsOwn()
+    {
+        // Red is high everywhere, and alpha nowhere.
+        using var heights = new SKBitmap(new SKImageInfo(2, 2, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        new byte[] { 255, 0, 0, 0, 255, 0, 0, 0, 255, 0, 0, 0, 255, 0, 0, 0 }.CopyTo(heights.GetPixelSpan());
+        ResourceProvider.Current = new MemoryProvider { Files = { ["heights"] = heights.Encode(SKEncodedImageFormat.Png, 100).ToArray() } };
+        var loader = new BreathNode.Loader();
+        loader.Load(["heights"], () => { });
+        ResourceProvider.Current = null;
+
+        Assert.Equal(new SKColor(50, 0, 0), Draw(new Vector4(0.5f, 0, 0, 0), default));
+        Assert.Equal(new SKColor(150, 0, 0), Draw(default, new Vector4(0, 0, 0.5f, 0)));
+
+        // What a picture, dark on the left, shows at its right.
+        SKColor Draw(Vector4 offsetRG, Vector4 offsetBA)
+        {
+            using var picture = Texture.FromPixels(2, 1, [50, 0, 0, 255, 150, 0, 0, 255]);
+            picture.Filter = TextureFilter.Pixels;
+            var material = new Material { Look = Looks.Get("Breath") };
+            material.SetTexture("_HeightTex", loader.Resource);
+            material.SetVector("_OffsetRG", offsetRG);
+            material.SetVector("_OffsetBA", offsetBA);
+            using var target = new RenderTarget(2, 1);
+            new Renderer().Draw(new WorldObject { Drawable = new Sprite(picture, material) }, new Vector2(1, 0.5f), 0.5f, target);
+            return target.ReadPixel(1, 0);
+        }
     }
 
     [Theory]
