@@ -3,7 +3,9 @@ using Storvane.Skeletal;
 
 namespace Storvane.Bench;
 
-/// <summary>20 characters of 60 bones and 40 slots, half of them weighted meshes, moving all at once; and reading a skeleton of 1 MB.</summary>
+/// <summary>
+/// 20 characters of 60 bones and 40 slots, half of them weighted meshes, moving all at once; and reading a skeleton of 1 MB.
+/// </summary>
 internal static class SkeletalBench
 {
     private const int Characters = 20, Bones = 60, Slots = 40, Columns = 5, Rows = 6;
@@ -42,8 +44,9 @@ internal static class SkeletalBench
     {
         var bones = new JsonArray();
         var (slots, attachments) = (new JsonArray(), new JsonObject());
-        for (var i = 0; i < Bones; i++)
-            bones.Add(i == 0 ? new JsonObject { ["name"] = "b0" } : new JsonObject { ["name"] = $"b{i}", ["parent"] = $"b{(i - 1) / 2}", ["x"] = 20, ["rotation"] = 7 });
+        bones.Add(new JsonObject { ["name"] = "b0" });
+        for (var i = 1; i < Bones; i++)
+            bones.Add(new JsonObject { ["name"] = $"b{i}", ["parent"] = $"b{(i - 1) / 2}", ["x"] = 20, ["rotation"] = 7 });
         for (var i = 0; i < Slots; i++)
         {
             slots.Add(new JsonObject { ["name"] = $"s{i}", ["bone"] = $"b{i}", ["attachment"] = "part" });
@@ -87,8 +90,10 @@ internal static class SkeletalBench
             for (var key = 0; key <= 4; key++)
             {
                 var (time, value) = (key * .5f, key % 2 * 12f);
-                turns.Add(new JsonObject { ["time"] = time, ["value"] = value, ["curve"] = new JsonArray(time + .2f, value, time + .3f, 12 - value) });
-                places.Add(new JsonObject { ["time"] = time, ["x"] = value, ["curve"] = new JsonArray(time + .2f, value, time + .3f, 12 - value, time + .2f, 0, time + .3f, 0) });
+                JsonNode[] curve = [time + .2f, value, time + .3f, 12 - value];
+                turns.Add(new JsonObject { ["time"] = time, ["value"] = value, ["curve"] = new JsonArray(curve) });
+                JsonNode[] both = [time + .2f, value, time + .3f, 12 - value, time + .2f, 0, time + .3f, 0];
+                places.Add(new JsonObject { ["time"] = time, ["x"] = value, ["curve"] = new JsonArray(both) });
             }
             bones[$"b{i}"] = new JsonObject { ["rotate"] = turns, ["translate"] = places };
         }

@@ -65,7 +65,8 @@ internal sealed class ClipArea
         for (var i = 0; i < outline.Count; i++)
         {
             var (a, b, c) = (outline[(i + outline.Count - 1) % outline.Count], outline[i], outline[(i + 1) % outline.Count]);
-            if (Side(a, b, c) > 0 && !outline.Exists(p => p != a && p != b && p != c && Side(a, b, p) >= 0 && Side(b, c, p) >= 0 && Side(c, a, p) >= 0))
+            bool Within(Vector2 p) => p != a && p != b && p != c && Side(a, b, p) >= 0 && Side(b, c, p) >= 0 && Side(c, a, p) >= 0;
+            if (Side(a, b, c) > 0 && !outline.Exists(Within))
                 return i;
         }
         return 0;

@@ -49,7 +49,8 @@ internal sealed record ReachConstraint(int[] Bones, int Target, int Mix) : Const
 /// <summary>Lets bones follow the place, angle and size of the target.</summary>
 /// <param name="Mix">Six shares in the pose: rotation, x, y, scale x, scale y, shear y.</param>
 /// <param name="Relative">Adds the target's values instead of approaching them.</param>
-internal sealed record FollowConstraint(int[] Bones, int Target, int Mix, FollowOffset Offset, bool Relative) : Constraint(Bones, Target, Mix)
+internal sealed record FollowConstraint(int[] Bones, int Target, int Mix, FollowOffset Offset, bool Relative)
+    : Constraint(Bones, Target, Mix)
 {
     public override void Apply(Skeleton skeleton, ReadOnlySpan<float> pose)
     {

@@ -15,11 +15,13 @@ internal static class Json
 
     public static int Integer(this JsonElement element, string name, int otherwise = 0) => (int)element.Number(name, otherwise);
 
-    public static bool Flag(this JsonElement element, string name, bool otherwise = false) => element.Field(name)?.GetBoolean() ?? otherwise;
+    public static bool Flag(this JsonElement element, string name, bool otherwise = false) =>
+        element.Field(name)?.GetBoolean() ?? otherwise;
 
     public static string? Text(this JsonElement element, string name) => element.Field(name)?.GetString();
 
-    public static Vector2 Point(this JsonElement element, float otherwise = 0) => new(element.Number("x", otherwise), element.Number("y", otherwise));
+    public static Vector2 Point(this JsonElement element, float otherwise = 0) =>
+        new(element.Number("x", otherwise), element.Number("y", otherwise));
 
     /// <summary>The elements of a list.</summary>
     public static IEnumerable<JsonElement> Items(this JsonElement element, string name) =>

@@ -74,7 +74,9 @@ internal sealed class Shape
         Deform = follows ? Deform : -1
     };
 
-    /// <summary>The same shape on a skeleton that counts its bones otherwise; nothing if it lacks one. Its points no longer move by themselves.</summary>
+    /// <summary>
+    /// The same shape on a skeleton that counts its bones otherwise; nothing if it lacks one. Its points no longer move by themselves.
+    /// </summary>
     public Shape On(int[] bones) => Array.Exists(Influences, influence => bones[influence.Bone] < 0) ? Nothing(Name) : new Shape
     {
         Name = Name,
@@ -114,7 +116,8 @@ internal sealed class Shape
     /// <summary>A rectangular picture; only the part that the atlas kept is drawn.</summary>
     /// <param name="size">Of the whole picture, in bone units.</param>
     /// <param name="pivot">The point of the picture that sits on the placement's origin, as a share from the top left.</param>
-    public static Shape Picture(string name, AtlasRegion region, Vector2 size, Vector2 pivot, in Matrix3x2 placement, int bone, Vector4 color)
+    public static Shape Picture(
+        string name, AtlasRegion region, Vector2 size, Vector2 pivot, in Matrix3x2 placement, int bone, Vector4 color)
     {
         var (from, to) = region.Kept;
         Vector2[] corners = [from, new(to.X, from.Y), to, new(from.X, to.Y)];

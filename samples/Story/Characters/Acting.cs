@@ -29,7 +29,8 @@ internal static class Acting
             .Turn("foreLeft", Swing(-.8f, 3, .2f))
             .Turn("foreRight", Swing(.9f, 3, .25f));
         // A look aside now and then, quick there and quick back.
-        motion.Move("gaze", t => 3.4f * Rise(t % 12, 3, 3.08f, 4.3f, 4.38f) - 2.8f * Rise(t % 12, 8, 8.08f, 9, 9.08f), t => 1.2f * Rise(t % 12, 8, 8.08f, 9, 9.08f));
+        float Glance(float t, float from, float to) => Rise(t % 12, from, from + .08f, to, to + .08f);
+        motion.Move("gaze", t => 3.4f * Glance(t, 3, 4.3f) - 2.8f * Glance(t, 8, 9), t => 1.2f * Glance(t, 8, 9));
         // Whatever hangs follows late.
         foreach (var (joint, x) in new[] { ("hairTips", -2.6f), ("hem", -4.5f) })
             motion.Move(joint, Swing(x, 6, .42f), _ => 0);
@@ -70,12 +71,13 @@ internal static class Acting
             .Show("lowerRight", (0, "down"), (.4f, "up"), (2.65f, "down"));
     }
 
-    /// <summary>To and fro; a full circle takes <paramref name="seconds"/>, which starts <paramref name="late"/> by a share of it.</summary>
+    /// <summary>To and fro in <paramref name="seconds"/>, <paramref name="late"/> by a share of them.</summary>
     private static Func<float, float> Swing(float amount, float seconds, float late = 0) =>
         t => amount * MathF.Sin((t / seconds - late) * MathF.Tau);
 
     /// <summary>From 0 to 1 and back again, softly.</summary>
-    private static float Rise(float t, float from, float up, float down, float to) => Soft((t - from) / (up - from)) * (1 - Soft((t - down) / (to - down)));
+    private static float Rise(float t, float from, float up, float down, float to) =>
+        Soft((t - from) / (up - from)) * (1 - Soft((t - down) / (to - down)));
 
     private static float Soft(float share)
     {

@@ -4,7 +4,9 @@ using static Storvane.Samples.Story.JsonLists;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>Writes a figure as DragonBones files: one set for the figure in its first clothes, and one for each other outfit to put on.</summary>
+/// <summary>
+/// Writes a figure as DragonBones files: one set for the figure in its first clothes, and one for each other outfit to put on.
+/// </summary>
 internal static class DragonBonesWriter
 {
     private const int FrameRate = 60;
@@ -12,7 +14,8 @@ internal static class DragonBonesWriter
     public static void Write(Figure figure, string folder)
     {
         var outfits = figure.Outfits.OfType<string>().ToArray();
-        Write(figure, folder, figure.Name, [.. figure.Parts.Where(part => part.Outfit is null || part.Outfit == outfits.FirstOrDefault())], figure.Motions);
+        var dressed = figure.Parts.Where(part => part.Outfit is null || part.Outfit == outfits.FirstOrDefault());
+        Write(figure, folder, figure.Name, [.. dressed], figure.Motions);
         foreach (var outfit in outfits.Skip(1))
             Write(figure, folder, $"{figure.Name}-{outfit}", [.. figure.Parts.Where(part => part.Outfit == outfit)], []);
     }
@@ -32,7 +35,8 @@ internal static class DragonBonesWriter
         }.ToJsonString());
 
         // Clothes that cover a slot of the first outfit with nothing still have to say so.
-        var slots = figure.Slots.Where(slot => motions.Count > 0 || figure.Parts.Exists(part => part.Slot == slot && part.Outfit is not null)).ToArray();
+        var clothes = figure.Parts.Where(part => part.Outfit is not null).Select(part => part.Slot).ToHashSet();
+        var slots = figure.Slots.Where(slot => motions.Count > 0 || clothes.Contains(slot)).ToArray();
         File.WriteAllText(Path.Combine(folder, name + "_ske.json"), new JsonObject
         {
             ["name"] = name, ["version"] = "5.5", ["compatibleVersion"] = "5.5", ["frameRate"] = FrameRate,
@@ -72,7 +76,12 @@ internal static class DragonBonesWriter
     {
         var origin = figure[picture.Part.Joint].Place;
         if (picture.Net is not { } net)
-            return new JsonObject { ["name"] = picture.Part.Name, ["path"] = Region(picture.Part), ["transform"] = Point(Middle(picture) - origin) };
+        {
+            return new JsonObject
+            {
+                ["name"] = picture.Part.Name, ["path"] = Region(picture.Part), ["transform"] = Point(Middle(picture) - origin)
+            };
+        }
 
         var mesh = new JsonObject
         {
@@ -114,8 +123,8 @@ internal static class DragonBonesWriter
             {
                 ["name"] = joint,
                 ["translateFrame"] = Frames(motion.KeysOf(joint, Change.Place), Point),
-                ["rotateFrame"] = Frames(motion.KeysOf(joint, Change.Angle), angle => new JsonObject { ["rotate"] = MathF.Round(angle.X, 3) }),
-                ["scaleFrame"] = Frames(motion.KeysOf(joint, Change.Size), more => new JsonObject { ["x"] = MathF.Round(1 + more.X, 4), ["y"] = MathF.Round(1 + more.Y, 4) })
+                ["rotateFrame"] = Frames(motion.KeysOf(joint, Change.Angle), Angle),
+                ["scaleFrame"] = Frames(motion.KeysOf(joint, Change.Size), Size)
             }),
             ["slot"] = List(motion.Shows, show =>
             {
@@ -123,14 +132,18 @@ internal static class DragonBonesWriter
                 return new JsonObject
                 {
                     ["name"] = show.Key,
-                    ["displayFrame"] = List(show.Value.Index(), step => new JsonObject
+                    ["displayFrame"] = List(show.Value.Index(), step =>
                     {
-                        ["duration"] = (step.Index + 1 < show.Value.Length ? Frame(show.Value[step.Index + 1].From) : duration) - Frame(step.Item.From),
-                        ["value"] = step.Item.Show is { } shown ? displays.IndexOf(shown) : -1
+                        var end = step.Index + 1 < show.Value.Length ? Frame(show.Value[step.Index + 1].From) : duration;
+                        return new JsonObject
+                        {
+                            ["duration"] = end - Frame(step.Item.From),
+                            ["value"] = step.Item.Show is { } shown ? displays.IndexOf(shown) : -1
+                        };
                     })
                 };
             }),
-            ["ffd"] = List(pictures.Where(picture => picture.Part.Morph is not null && motion.Morphs.ContainsKey(picture.Part.Slot)), picture => new JsonObject
+            ["ffd"] = List(pictures.Where(picture => Morphs(motion, picture)), picture => new JsonObject
             {
                 ["slot"] = picture.Part.Slot, ["name"] = picture.Part.Name,
                 ["frame"] = Frames(motion.KeysOfMorph(picture.Part.Slot), share => share.X == 0 ? new JsonObject() : new JsonObject
@@ -140,6 +153,13 @@ internal static class DragonBonesWriter
             })
         };
     }
+
+    private static bool Morphs(Motion motion, PartPicture picture) =>
+        picture.Part.Morph is not null && motion.Morphs.ContainsKey(picture.Part.Slot);
+
+    private static JsonObject Angle(SKPoint angle) => new() { ["rotate"] = MathF.Round(angle.X, 3) };
+
+    private static JsonObject Size(SKPoint more) => new() { ["x"] = MathF.Round(1 + more.X, 4), ["y"] = MathF.Round(1 + more.Y, 4) };
 
     private static int Frame(float seconds) => (int)MathF.Round(seconds * FrameRate);
 
@@ -155,8 +175,6 @@ internal static class DragonBonesWriter
             return frame;
         });
     }
-
-    private static JsonArray Array<T>(IEnumerable<T> items, Func<T, JsonObject> write) => new([.. items.Select(item => (JsonNode)write(item))]);
 
     private static JsonArray Matrix(SKPoint place) => [1, 0, 0, 1, place.X, place.Y];
 

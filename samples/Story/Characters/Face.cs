@@ -60,10 +60,10 @@ internal sealed class Face(Features features)
                     .Becomes(point => Closed(point, side, mood), LidNet(side, mood));
             }
         }
-        foreach (var side in new[] { -1, 1 })
+        foreach (var (side, brow) in new[] { (-1, "browLeft"), (1, "browRight") })
         {
             foreach (var mood in Moods)
-                figure.Part(side < 0 ? "browLeft" : "browRight", side < 0 ? "browLeft" : "browRight", sheet => DrawBrow(sheet, side, mood), mood);
+                figure.Part(brow, brow, sheet => DrawBrow(sheet, side, mood), mood);
         }
         foreach (var mood in Moods)
             figure.Part("mouth", "mouth", sheet => DrawMouth(sheet, mood), mood);
@@ -90,7 +90,8 @@ internal sealed class Face(Features features)
         foreach (var side in new[] { -1, 1 })
             sheet.Oval(Eye(side).X + side * 8, nose.Y + 4, 25, 13, SKColor.Parse("#E58C7C").Fade(.34f), 9);
         sheet.Oval(nose.X - features.Turn * 3, nose.Y + 3, 9, 4, features.SkinShade.Fade(.95f), 1.6f);
-        using var bridge = Shapes.Curve(false, new(nose.X - features.Turn * 13, nose.Y - 30), new(nose.X - features.Turn * 11, nose.Y - 12), new(nose.X - features.Turn * 12, nose.Y));
+        SKPoint Beside(float x, float y) => nose + new SKPoint(-features.Turn * x, y);
+        using var bridge = Shapes.Curve(false, Beside(13, -30), Beside(11, -12), Beside(12, 0));
         sheet.Stroke(bridge, 5, features.SkinShade.Fade(.35f), 3);
         sheet.Oval(nose.X + features.Turn * 3, nose.Y - 6, 4, 4.5f, Palette.Paper.Fade(.55f), 2);
     }
@@ -117,13 +118,15 @@ internal sealed class Face(Features features)
         return features.Centre.Y - features.EyeHeight * Openness(mood).Upper * bow + droop;
     }
 
-    private float Lower(float x, string mood) => features.Centre.Y + 9.5f * Openness(mood).Lower * MathF.Pow(Math.Max(0, 1 - x * x), .8f) - x * 1.2f;
+    private float Lower(float x, string mood) =>
+        features.Centre.Y + 9.5f * Openness(mood).Lower * MathF.Pow(Math.Max(0, 1 - x * x), .8f) - x * 1.2f;
 
     private float Shut(float x) => features.Centre.Y + 7.5f * (1 - x * x) - x * .8f;
 
     private SKPath Edge(int side, Func<float, float> y, float from = -1, float to = 1)
     {
-        var points = Enumerable.Range(0, 17).Select(i => from + (to - from) * i / 16f).Select(x => new SKPoint(Eye(side).X + side * x * Width(side), y(x)));
+        var points = Enumerable.Range(0, 17).Select(i => from + (to - from) * i / 16f)
+            .Select(x => new SKPoint(Eye(side).X + side * x * Width(side), y(x)));
         return Shapes.Curve(false, [.. points]);
     }
 
@@ -268,7 +271,8 @@ internal sealed class Face(Features features)
 
         void Line(float half, float bow)
         {
-            using var line = Taper.Line(t => 1.6f + 2.6f * MathF.Sin(t * MathF.PI), at + new SKPoint(-half, -bow), at + new SKPoint(-half * .4f, bow * .5f),
+            using var line = Taper.Line(t => 1.6f + 2.6f * MathF.Sin(t * MathF.PI),
+                at + new SKPoint(-half, -bow), at + new SKPoint(-half * .4f, bow * .5f),
                 at + new SKPoint(half * .4f, bow * .5f), at + new SKPoint(half, -bow));
             sheet.Fill(line, Lips.To(Ink, .3f));
             sheet.Oval(at.X, at.Y + 11, half * .55f, 3.2f, features.SkinShade.Fade(.75f), 2);

@@ -28,7 +28,8 @@ internal sealed class Figure(string name, int width, int height, SKPoint ground)
 
     public IEnumerable<string?> Outfits => Parts.Select(part => part.Outfit).Distinct();
 
-    public Joint this[string joint] => Joints.Find(other => other.Name == joint) ?? throw new KeyNotFoundException($"{name} has no joint '{joint}'");
+    public Joint this[string joint] =>
+        Joints.Find(other => other.Name == joint) ?? throw new KeyNotFoundException($"{name} has no joint '{joint}'");
 
     public int IndexOf(string joint) => Joints.IndexOf(this[joint]);
 

@@ -17,7 +17,8 @@ internal static class Hand
             [At(6, 76), At(8, 116), At(17, 143)],
             [At(21, 70), At(26, 106), At(33, 130)],
         ];
-        var whole = Shapes.Curve(true, At(-21, -14), At(21, -14), At(26, 20), At(32, 58), At(28, 84), At(-30, 80), At(-33, 56), At(-26, 20));
+        var whole = Shapes.Curve(true, At(-21, -14), At(21, -14), At(26, 20), At(32, 58), At(28, 84),
+            At(-30, 80), At(-33, 56), At(-26, 20));
         foreach (var (i, line) in fingers.Index())
             whole = Join(whole, Finger(line, (i == 0 ? 16.5f : 18.5f) * size));
         form.Fill(whole, skin, shade, 9, 3, 6);
@@ -69,7 +70,10 @@ internal static class Hand
     private static SKPath Finger(SKPoint[] line, float width)
     {
         using var curve = Shapes.Curve(false, line);
-        using var paint = new SKPaint { Style = SKPaintStyle.Stroke, StrokeWidth = width, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
+        using var paint = new SKPaint
+        {
+            Style = SKPaintStyle.Stroke, StrokeWidth = width, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round
+        };
         return paint.GetFillPath(curve) ?? throw new InvalidOperationException("A finger needs a length.");
     }
 }

@@ -20,5 +20,6 @@ internal static class JsonLists
     public static string Region(Part part) => part.Outfit is null ? $"{part.Slot}/{part.Name}" : $"{part.Outfit}/{part.Slot}/{part.Name}";
 
     /// <summary>The middle of a picture in the drawing.</summary>
-    public static SKPoint Middle(PartPicture picture) => new((picture.Cut.Left + picture.Cut.Right) / 2f, (picture.Cut.Top + picture.Cut.Bottom) / 2f);
+    public static SKPoint Middle(PartPicture picture) =>
+        new((picture.Cut.Left + picture.Cut.Right) / 2f, (picture.Cut.Top + picture.Cut.Bottom) / 2f);
 }

@@ -8,12 +8,14 @@ namespace Storvane.Samples.Story;
 /// </summary>
 internal static class Limb
 {
-    public static void Draw(Form form, SKPoint from, float fromWidth, SKPoint to, float toWidth, SKColor colour, SKColor shade, bool lit = true)
+    public static void Draw(
+        Form form, SKPoint from, float fromWidth, SKPoint to, float toWidth, SKColor colour, SKColor shade, bool lit = true)
     {
         using var limb = Outline(from, fromWidth, to, toWidth);
         var across = Across(form, from, to);
         var (dark, bright) = (from - across.Times(fromWidth), from + across.Times(fromWidth));
-        form.Sheet.Fill(limb, SKShader.CreateLinearGradient(dark, bright, [shade, colour.To(shade, .25f), colour, colour], [.02f, .34f, .62f, 1], SKShaderTileMode.Clamp));
+        form.Sheet.Fill(limb, SKShader.CreateLinearGradient(
+            dark, bright, [shade, colour.To(shade, .25f), colour, colour], [.02f, .34f, .62f, 1], SKShaderTileMode.Clamp));
         if (!lit)
             return;
         form.Inside(limb, () =>
@@ -24,7 +26,8 @@ internal static class Limb
     }
 
     /// <summary>Lets a sleeve run softly into the cloth of the body, on the side of the neck.</summary>
-    public static void Blend(Form form, SKPoint shoulder, float inwards) => Soften(form, shoulder + new SKPoint(inwards * 40, -34), 36, 52, 13);
+    public static void Blend(Form form, SKPoint shoulder, float inwards) =>
+        Soften(form, shoulder + new SKPoint(inwards * 40, -34), 36, 52, 13);
 
     /// <summary>Takes away what has been drawn there, so that what lies below shows without an edge.</summary>
     public static void Soften(Form form, SKPoint place, float across, float up, float blur)
@@ -54,7 +57,8 @@ internal static class Limb
     {
         var way = to - from;
         var across = new SKPoint(-way.Y, way.X).Times(1 / way.Length);
-        using var sides = Shapes.Polygon(from + across.Times(fromWidth), to + across.Times(toWidth), to - across.Times(toWidth), from - across.Times(fromWidth));
+        using var sides = Shapes.Polygon(
+            from + across.Times(fromWidth), to + across.Times(toWidth), to - across.Times(toWidth), from - across.Times(fromWidth));
         using var start = Shapes.Oval(from.X, from.Y, fromWidth, fromWidth);
         using var end = Shapes.Oval(to.X, to.Y, toWidth, toWidth);
         using var half = sides.Op(start, SKPathOp.Union);

@@ -2,7 +2,9 @@ using SkiaSharp;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>Mira drives the last tram: a dark bob under a small cap, a long slate coat, a cream scarf. The light falls on her from the right.</summary>
+/// <summary>
+/// Mira drives the last tram: a dark bob under a small cap, a long slate coat, a cream scarf. The light falls on her from the right.
+/// </summary>
 internal static class Mira
 {
     private const string Uniform = "uniform", Cardigan = "cardigan";
@@ -11,6 +13,9 @@ internal static class Mira
         Hair = SKColor.Parse("#23424A"), HairShade = SKColor.Parse("#183038"), HairLight = SKColor.Parse("#3D6A70"),
         Coat = Palette.Slate.To(Palette.Deep, .25f), CoatShade = Palette.Deep.To(Palette.Night, .35f), Brass = SKColor.Parse("#E9B562"),
         Wool = SKColor.Parse("#F0E0C8"), WoolShade = SKColor.Parse("#BFA082");
+
+    private static readonly SKPoint ShoulderLeft = new(366, 508), ElbowLeft = new(316, 776), WristLeft = new(398, 1000),
+        ShoulderRight = new(636, 508), ElbowRight = new(674, 776), WristRight = new(682, 1030);
 
     private static readonly Face Face = new(new Features
     {
@@ -44,15 +49,17 @@ internal static class Mira
         figure.Part("legs", "hips", DrawLegs);
         figure.Part("neck", "neck", DrawNeck);
         figure.Part("body", "chest", DrawCoat).In(Uniform).Hang(("chest", 760), ("hips", 1010), ("hem", 1330));
-        figure.Part("upperLeft", "armLeft", sheet => DrawUpper(sheet, new(366, 508), new(316, 776), Coat, CoatShade)).In(Uniform);
-        figure.Part("lowerLeft", "foreLeft", sheet => DrawLower(sheet, new(316, 776), new(398, 1000), Coat, CoatShade, false)).In(Uniform);
+        figure.Part("upperLeft", "armLeft", sheet => DrawUpper(sheet, ShoulderLeft, ElbowLeft, Coat, CoatShade)).In(Uniform);
+        figure.Part("lowerLeft", "foreLeft", sheet => DrawLower(sheet, ElbowLeft, WristLeft, cuff: false)).In(Uniform);
         figure.Part("pocket", "hips", DrawPocket).In(Uniform);
-        figure.Part("upperRight", "armRight", sheet => DrawUpper(sheet, new(636, 508), new(674, 776), Coat, CoatShade)).In(Uniform);
-        figure.Part("handRight", "handRight", sheet => Hand.DrawRelaxed(new Form(sheet, 1), new(682, 1030), -1, Skin, SkinShade, .96f), "relaxed");
-        figure.Part("handRight", "handRight", sheet => Hand.DrawOpen(new Form(sheet, -1), new(682, 1030), 1, Skin, SkinShade, .96f), "open");
+        figure.Part("upperRight", "armRight", sheet => DrawUpper(sheet, ShoulderRight, ElbowRight, Coat, CoatShade)).In(Uniform);
+        figure.Part("handRight", "handRight",
+            sheet => Hand.DrawRelaxed(new Form(sheet, 1), WristRight, -1, Skin, SkinShade, .96f), "relaxed");
+        figure.Part("handRight", "handRight",
+            sheet => Hand.DrawOpen(new Form(sheet, -1), WristRight, 1, Skin, SkinShade, .96f), "open");
         // Raised, the arm turns its other side to the light.
-        figure.Part("lowerRight", "foreRight", sheet => DrawLower(sheet, new(674, 776), new(682, 1030), Coat, CoatShade, true), "down").In(Uniform);
-        figure.Part("lowerRight", "foreRight", sheet => DrawLower(sheet, new(674, 776), new(682, 1030), Coat, CoatShade, true, -1), "up").In(Uniform);
+        figure.Part("lowerRight", "foreRight", sheet => DrawLower(sheet, ElbowRight, WristRight, cuff: true), "down").In(Uniform);
+        figure.Part("lowerRight", "foreRight", sheet => DrawLower(sheet, ElbowRight, WristRight, cuff: true, light: -1), "up").In(Uniform);
         figure.Part("scarfTail", "scarfMiddle", DrawScarfTail).In(Uniform).Hang(("chest", 500), ("scarfMiddle", 600), ("scarfEnd", 760));
         figure.Part("scarf", "chest", DrawScarf).In(Uniform);
         DressIn(figure);
@@ -67,20 +74,22 @@ internal static class Mira
     private static void DressIn(Figure figure)
     {
         figure.Part("body", "chest", DrawDress).In(Cardigan).Hang(("chest", 760), ("hips", 1010), ("hem", 1330));
-        figure.Part("upperLeft", "armLeft", sheet => DrawUpper(sheet, new(366, 508), new(316, 776), Wool, WoolShade)).In(Cardigan);
-        figure.Part("lowerLeft", "foreLeft", sheet => DrawKnitLower(sheet, new(316, 776), new(398, 1000))).In(Cardigan);
+        figure.Part("upperLeft", "armLeft", sheet => DrawUpper(sheet, ShoulderLeft, ElbowLeft, Wool, WoolShade)).In(Cardigan);
+        figure.Part("lowerLeft", "foreLeft", sheet => DrawKnitLower(sheet, ElbowLeft, WristLeft)).In(Cardigan);
         figure.Part("pocket", "hips", DrawKnitPocket).In(Cardigan);
-        figure.Part("upperRight", "armRight", sheet => DrawUpper(sheet, new(636, 508), new(674, 776), Wool, WoolShade)).In(Cardigan);
-        figure.Part("lowerRight", "foreRight", sheet => DrawKnitLower(sheet, new(674, 776), new(682, 1030)), "down").In(Cardigan);
-        figure.Part("lowerRight", "foreRight", sheet => DrawKnitLower(sheet, new(674, 776), new(682, 1030), -1), "up").In(Cardigan);
+        figure.Part("upperRight", "armRight", sheet => DrawUpper(sheet, ShoulderRight, ElbowRight, Wool, WoolShade)).In(Cardigan);
+        figure.Part("lowerRight", "foreRight", sheet => DrawKnitLower(sheet, ElbowRight, WristRight), "down").In(Cardigan);
+        figure.Part("lowerRight", "foreRight", sheet => DrawKnitLower(sheet, ElbowRight, WristRight, -1), "up").In(Cardigan);
     }
 
     private static void DrawDress(Sheet sheet)
     {
         var form = new Form(sheet, 1);
         var dress = Palette.Deep.To(Palette.Ember, .12f);
-        using var body = Shapes.Curve(true, new(430, 436), new(456, 478), new(502, 496), new(548, 478), new(570, 436), new(620, 470), new(640, 620), new(612, 800), new(640, 960),
-            new(672, 1120), new(700, 1290), new(704, 1336), new(610, 1356), new(500, 1360), new(390, 1356), new(296, 1336), new(300, 1290), new(328, 1120), new(360, 960), new(388, 800), new(360, 620), new(380, 470));
+        using var body = Shapes.Curve(true, new(430, 436), new(456, 478), new(502, 496), new(548, 478), new(570, 436), new(620, 470),
+            new(640, 620), new(612, 800), new(640, 960),
+            new(672, 1120), new(700, 1290), new(704, 1336), new(610, 1356), new(500, 1360), new(390, 1356), new(296, 1336),
+            new(300, 1290), new(328, 1120), new(360, 960), new(388, 800), new(360, 620), new(380, 470));
         form.Fill(body, dress, Palette.Night, 44, 5, 24);
         form.Inside(body, () =>
         {
@@ -96,9 +105,13 @@ internal static class Mira
         sheet.Oval(507, 538, 2.6f, 3, Palette.Paper);
 
         // The open fronts, each with its ribbed edge.
-        using var left = Shapes.Curve(true, new(438, 420), new(452, 470), new(454, 640), new(437, 860), new(426, 1060), new(424, 1092), new(410, 1112), new(370, 1108), new(334, 1098), new(319, 1078), new(322, 1050), new(338, 960), new(366, 820), new(352, 640), new(348, 520), new(376, 458));
+        using var left = Shapes.Curve(true, new(438, 420), new(452, 470), new(454, 640), new(437, 860), new(426, 1060), new(424, 1092),
+            new(410, 1112), new(370, 1108), new(334, 1098), new(319, 1078), new(322, 1050), new(338, 960), new(366, 820), new(352, 640),
+            new(348, 520), new(376, 458));
         form.Fill(left, Wool, WoolShade, 34, 0, 18);
-        using var right = Shapes.Curve(true, new(562, 420), new(552, 470), new(560, 640), new(576, 860), new(589, 1060), new(591, 1092), new(604, 1112), new(640, 1108), new(672, 1098), new(687, 1078), new(684, 1050), new(664, 960), new(634, 820), new(648, 640), new(652, 520), new(626, 458));
+        using var right = Shapes.Curve(true, new(562, 420), new(552, 470), new(560, 640), new(576, 860), new(589, 1060), new(591, 1092),
+            new(604, 1112), new(640, 1108), new(672, 1098), new(687, 1078), new(684, 1050), new(664, 960), new(634, 820), new(648, 640),
+            new(652, 520), new(626, 458));
         form.Fill(right, Wool, WoolShade, 20, 5, 12);
         using var leftEdge = Shapes.Curve(false, new(430, 416), new(445, 470), new(446, 640), new(430, 860), new(416, 1110));
         using var rightEdge = Shapes.Curve(false, new(570, 416), new(560, 470), new(568, 640), new(583, 860), new(599, 1110));
@@ -129,14 +142,16 @@ internal static class Mira
 
     private static void DrawKnitPocket(Sheet sheet)
     {
-        using var pocket = Shapes.Curve(true, new(346, 970), new(352, 957), new(390, 965), new(427, 974), new(433, 988), new(430, 1030), new(427, 1066), new(415, 1077), new(380, 1072), new(343, 1064), new(334, 1050), new(339, 1010));
+        using var pocket = Shapes.Curve(true, new(346, 970), new(352, 957), new(390, 965), new(427, 974), new(433, 988), new(430, 1030),
+            new(427, 1066), new(415, 1077), new(380, 1072), new(343, 1064), new(334, 1050), new(339, 1010));
         new Form(sheet, 1).Fill(pocket, Wool.To(WoolShade, .18f), WoolShade, 10, 0, 8);
         sheet.Line(350, 966, 430, 984, 9, WoolShade.Fade(.45f), 1);
     }
 
     private static void DrawHairBack(Sheet sheet)
     {
-        using var hair = Shapes.Curve(true, new(500, 72), new(590, 92), new(624, 170), new(628, 270), new(630, 350), new(614, 402), new(556, 414),
+        using var hair = Shapes.Curve(true, new(500, 72), new(590, 92), new(624, 170), new(628, 270), new(630, 350), new(614, 402),
+            new(556, 414),
             new(470, 418), new(392, 408), new(374, 352), new(382, 260), new(388, 165), new(430, 92));
         new Form(sheet, 1).Fill(hair, HairShade, HairShade.To(Palette.Night, .5f), 20, 0, 12);
     }
@@ -146,28 +161,32 @@ internal static class Mira
         var form = new Form(sheet, 1);
         foreach (var x in new[] { 438f, 560f })
         {
-            using var leg = Shapes.Curve(true, new(x - 58, 1250), new(x + 58, 1250), new(x + 50, 1420), new(x + 40, 1640), new(x - 40, 1640), new(x - 50, 1420));
+            using var leg = Shapes.Curve(true, new(x - 58, 1250), new(x + 58, 1250), new(x + 50, 1420), new(x + 40, 1640),
+                new(x - 40, 1640), new(x - 50, 1420));
             form.Fill(leg, Palette.Ink.To(Palette.Deep, .35f), Palette.Ink, 24, 4, 12);
         }
     }
 
     private static void DrawNeck(Sheet sheet)
     {
-        using var neck = Shapes.Curve(true, new(460, 330), new(550, 330), new(549, 392), new(568, 424), new(596, 446), new(500, 560), new(406, 446), new(440, 424), new(461, 392));
+        using var neck = Shapes.Curve(true, new(460, 330), new(550, 330), new(549, 392), new(568, 424), new(596, 446), new(500, 560),
+            new(406, 446), new(440, 424), new(461, 392));
         sheet.Fill(neck, Skin);
         new Form(sheet, 1).Inside(neck, () => sheet.Oval(500, 356, 74, 56, SkinShade, 6));
     }
 
     private static void DrawHead(Sheet sheet)
     {
-        using var head = Shapes.Curve(true, new(506, 112), new(572, 130), new(606, 190), new(609, 250), new(598, 306), new(566, 350), new(522, 374), new(500, 373),
+        using var head = Shapes.Curve(true, new(506, 112), new(572, 130), new(606, 190), new(609, 250), new(598, 306), new(566, 350),
+            new(522, 374), new(500, 373),
             new(454, 352), new(418, 304), new(405, 250), new(406, 190), new(440, 132));
         var form = new Form(sheet, 1);
         form.Fill(head, Skin, SkinShade, 12, 4, 8);
         form.Inside(head, () =>
         {
             // The shadow of the fringe.
-            using var fringe = Shapes.Curve(true, new(380, 90), new(640, 90), new(640, 215), new(600, 206), new(540, 196), new(470, 188), new(430, 226), new(412, 262), new(380, 262));
+            using var fringe = Shapes.Curve(true, new(380, 90), new(640, 90), new(640, 215), new(600, 206), new(540, 196), new(470, 188),
+                new(430, 226), new(412, 262), new(380, 262));
             sheet.Fill(fringe, SkinShade.Fade(.8f), 5);
             Face.DrawSkinDetails(sheet);
         });
@@ -177,10 +196,12 @@ internal static class Mira
     private static void DrawHair(Sheet sheet)
     {
         var form = new Form(sheet, 1);
-        using var right = Shapes.Curve(true, new(470, 96), new(492, 142), new(536, 180), new(586, 200), new(602, 244), new(606, 300), new(600, 350), new(596, 392), new(626, 400),
+        using var right = Shapes.Curve(true, new(470, 96), new(492, 142), new(536, 180), new(586, 200), new(602, 244), new(606, 300),
+            new(600, 350), new(596, 392), new(626, 400),
             new(645, 346), new(644, 240), new(632, 156), new(590, 92), new(520, 66));
         form.Fill(right, Hair, HairShade, 16, 4, 10);
-        using var left = Shapes.Curve(true, new(484, 92), new(462, 130), new(434, 176), new(417, 230), new(411, 290), new(420, 340), new(438, 384), new(420, 410), new(388, 404),
+        using var left = Shapes.Curve(true, new(484, 92), new(462, 130), new(434, 176), new(417, 230), new(411, 290), new(420, 340),
+            new(438, 384), new(420, 410), new(388, 404),
             new(372, 340), new(374, 240), new(390, 150), new(434, 88), new(500, 64), new(530, 70));
         form.Fill(left, Hair, HairShade, 18, 0, 12);
         form.Inside(right, () =>
@@ -189,7 +210,8 @@ internal static class Mira
             sheet.Stroke(shine, 14, HairLight.Fade(.55f), 6);
             foreach (var x in new[] { 0f, 22, 46 })
             {
-                using var strand = Shapes.Curve(false, new(488 + x * .4f, 112), new(524 + x, 150 + x * .1f), new(582 + x, 192 + x * .5f), new(608 + x * .5f, 250 + x * .5f));
+                using var strand = Shapes.Curve(false, new(488 + x * .4f, 112), new(524 + x, 150 + x * .1f), new(582 + x, 192 + x * .5f),
+                    new(608 + x * .5f, 250 + x * .5f));
                 sheet.Stroke(strand, 2.6f, HairShade.Fade(.55f), 1.2f);
             }
         });
@@ -205,13 +227,16 @@ internal static class Mira
     private static void DrawCap(Sheet sheet)
     {
         var form = new Form(sheet, 1);
-        using var crown = Shapes.Curve(true, new(398, 116), new(404, 60), new(450, 26), new(530, 20), new(600, 42), new(628, 92), new(626, 128), new(520, 104));
+        using var crown = Shapes.Curve(true, new(398, 116), new(404, 60), new(450, 26), new(530, 20), new(600, 42), new(628, 92),
+            new(626, 128), new(520, 104));
         form.Fill(crown, Coat, CoatShade, 18, 5, 10);
-        using var band = Shapes.Curve(true, new(398, 112), new(440, 92), new(520, 84), new(594, 98), new(628, 122), new(630, 148), new(590, 126), new(520, 114), new(446, 122), new(402, 142));
+        using var band = Shapes.Curve(true, new(398, 112), new(440, 92), new(520, 84), new(594, 98), new(628, 122), new(630, 148),
+            new(590, 126), new(520, 114), new(446, 122), new(402, 142));
         form.Fill(band, CoatShade, Palette.Night, 10, 0);
         using var piping = Shapes.Curve(false, new(398, 112), new(440, 92), new(520, 84), new(594, 98), new(628, 122));
         sheet.Stroke(piping, 4.5f, Palette.Amber);
-        using var visor = Shapes.Curve(true, new(470, 120), new(530, 112), new(596, 126), new(634, 150), new(644, 168), new(600, 160), new(536, 146), new(486, 142));
+        using var visor = Shapes.Curve(true, new(470, 120), new(530, 112), new(596, 126), new(634, 150), new(644, 168), new(600, 160),
+            new(536, 146), new(486, 142));
         form.Fill(visor, Palette.Ink, Palette.Night, 8, 3, 4);
         sheet.Oval(536, 98, 11, 11, Brass);
         sheet.Oval(539, 95, 4, 4, Palette.Paper.Fade(.8f), 1);
@@ -220,8 +245,10 @@ internal static class Mira
     private static void DrawCoat(Sheet sheet)
     {
         var form = new Form(sheet, 1);
-        using var coat = Shapes.Curve(true, new(440, 430), new(500, 470), new(562, 430), new(602, 445), new(640, 461), new(658, 510), new(648, 640), new(630, 760), new(620, 840), new(652, 960),
-            new(690, 1120), new(716, 1290), new(722, 1352), new(610, 1368), new(500, 1372), new(390, 1368), new(278, 1352), new(284, 1290), new(312, 1120), new(348, 960),
+        using var coat = Shapes.Curve(true, new(440, 430), new(500, 470), new(562, 430), new(602, 445), new(640, 461), new(658, 510),
+            new(648, 640), new(630, 760), new(620, 840), new(652, 960),
+            new(690, 1120), new(716, 1290), new(722, 1352), new(610, 1368), new(500, 1372), new(390, 1368), new(278, 1352),
+            new(284, 1290), new(312, 1120), new(348, 960),
             new(380, 840), new(372, 760), new(352, 640), new(343, 510), new(362, 461), new(400, 445));
         form.Fill(coat, Coat, CoatShade, 46, 6, 24);
         form.Inside(coat, () =>
@@ -255,7 +282,8 @@ internal static class Mira
 
     private static void DrawPocket(Sheet sheet)
     {
-        using var pocket = Shapes.Curve(true, new(350, 970), new(356, 957), new(396, 966), new(436, 975), new(441, 988), new(438, 1040), new(434, 1078), new(422, 1088), new(384, 1082), new(346, 1073), new(337, 1060), new(342, 1020));
+        using var pocket = Shapes.Curve(true, new(350, 970), new(356, 957), new(396, 966), new(436, 975), new(441, 988), new(438, 1040),
+            new(434, 1078), new(422, 1088), new(384, 1082), new(346, 1073), new(337, 1060), new(342, 1020));
         new Form(sheet, 1).Fill(pocket, Coat.To(CoatShade, .35f), CoatShade, 12, 0, 8);
         sheet.Line(352, 960, 440, 980, 5, Palette.Amber);
     }
@@ -268,10 +296,10 @@ internal static class Mira
         Limb.Blend(form, shoulder, shoulder.X > 500 ? -1 : 1);
     }
 
-    private static void DrawLower(Sheet sheet, SKPoint elbow, SKPoint wrist, SKColor cloth, SKColor shade, bool cuff, float light = 1)
+    private static void DrawLower(Sheet sheet, SKPoint elbow, SKPoint wrist, bool cuff, float light = 1)
     {
         var form = new Form(sheet, light);
-        Limb.Draw(form, elbow, 39, wrist, 32, cloth, shade, lit: elbow.X > 500);
+        Limb.Draw(form, elbow, 39, wrist, 32, Coat, CoatShade, lit: elbow.X > 500);
         if (cuff)
             Limb.DrawBand(form, elbow, wrist, .86f, 34, 5, Palette.Amber);
     }
@@ -279,7 +307,8 @@ internal static class Mira
     private static void DrawScarf(Sheet sheet)
     {
         var form = new Form(sheet, 1);
-        using var wrap = Shapes.Curve(true, new(412, 408), new(450, 392), new(500, 404), new(556, 392), new(596, 410), new(610, 452), new(592, 492), new(540, 518), new(490, 520),
+        using var wrap = Shapes.Curve(true, new(412, 408), new(450, 392), new(500, 404), new(556, 392), new(596, 410), new(610, 452),
+            new(592, 492), new(540, 518), new(490, 520),
             new(430, 500), new(402, 456));
         form.Fill(wrap, Palette.Paper, SKColor.Parse("#CDB49A"), 18, 5, 10);
         form.Inside(wrap, () =>
@@ -294,7 +323,8 @@ internal static class Mira
     private static void DrawScarfTail(Sheet sheet)
     {
         var form = new Form(sheet, 1);
-        using var tail = Shapes.Curve(true, new(534, 480), new(590, 476), new(606, 560), new(604, 660), new(612, 756), new(606, 762), new(536, 768), new(530, 762), new(536, 660), new(528, 560));
+        using var tail = Shapes.Curve(true, new(534, 480), new(590, 476), new(606, 560), new(604, 660), new(612, 756), new(606, 762),
+            new(536, 768), new(530, 762), new(536, 660), new(528, 560));
         form.Fill(tail, Palette.Paper, SKColor.Parse("#CDB49A"), 16, 4, 8);
         for (var x = 536f; x <= 606; x += 10)
             sheet.Line(x, 762, x + 1, 784, 4, Palette.Paper.To(SKColor.Parse("#CDB49A"), .3f));

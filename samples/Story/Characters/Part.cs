@@ -67,7 +67,11 @@ internal sealed record Net(SKPoint[] Points, int Columns)
 
     /// <summary>A net of any form; the function gets shares from left to right and from top to bottom.</summary>
     public static Net Of(int columns, int rows, Func<float, float, SKPoint> place) => new(
-        [.. from y in Enumerable.Range(0, rows) from x in Enumerable.Range(0, columns) select place(x / (columns - 1f), y / (rows - 1f))], columns);
+        [
+            .. from y in Enumerable.Range(0, rows)
+            from x in Enumerable.Range(0, columns)
+            select place(x / (columns - 1f), y / (rows - 1f))
+        ], columns);
 
     /// <summary>Two triangles a cell, without the cells that show nothing.</summary>
     public IEnumerable<int> Triangles(Func<SKRect, bool> shows)

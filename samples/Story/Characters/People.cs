@@ -21,7 +21,9 @@ internal static class People
     /// <summary>A DragonBones character: slots show her moods, another skin is the other outfit.</summary>
     public static NodeDescription Mira(string layer)
     {
-        DragonbonesSkinNode.Description Wear(string outfit, string file) => new() { id = $"mira in {outfit}", dragonbonesID = "mira's body", path = $"{Folder}/{file}_ske.json" };
+        DragonbonesSkinNode.Description Wear(string outfit, string file) =>
+            new() { id = $"mira in {outfit}", dragonbonesID = "mira's body", path = $"{Folder}/{file}_ske.json" };
+
         return Standing("mira",
             new DragonbonesNode.Description
             {
@@ -30,7 +32,11 @@ internal static class People
                 [
                     // She doesn't mind a pat on the head, and the scarf is there to be pulled.
                     new() { bone = "head", limitR = 7, weight = .25f, interactArea = new() { y = 190, w = 260, h = 180 } },
-                    new() { bone = "scarfMiddle", limitX = 36, limitY = 22, limitR = 14, weight = 2, interactArea = new() { y = -90, w = 130, h = 260 } }
+                    new()
+                    {
+                        bone = "scarfMiddle", limitX = 36, limitY = 22, limitR = 14, weight = 2,
+                        interactArea = new() { y = -90, w = 130, h = 260 }
+                    }
                 ]
             },
             Variants("outfit", ("uniform", Wear("uniform", "mira")), ("cardigan", Wear("cardigan", "mira-cardigan"))),
@@ -38,7 +44,7 @@ internal static class People
             {
                 id = "mira's moods",
                 dragonbonesID = "mira's body",
-                slots = Face.MoodSlots.ToDictionary(slot => slot, _ => (Dictionary<string, DragonbonesVariantsNode.Conditions?>?)MoodDisplays())
+                slots = Face.MoodSlots.ToDictionary(slot => slot, _ => MoodDisplays())
             },
             new DragonbonesAnchorNode.Description { id = "face", dragonbonesID = "mira's body", bone = "face", scale = CloseUp });
     }
@@ -46,10 +52,17 @@ internal static class People
     /// <summary>A Spine character: moods play on a track of their own over what the body does.</summary>
     public static NodeDescription Tomo(string layer)
     {
-        (string, NodeDescription) Wear(string outfit) => (outfit, new SpineSkinNode.Description { id = $"tomo in {outfit}", spineID = "tomo's body", skin = outfit });
-        (string, NodeDescription) Feel(string mood) => (mood, new AnimationNode.Description { id = $"tomo {mood}", targetID = "tomo's body", animation = mood, track = 1 });
+        (string, NodeDescription) Wear(string outfit) =>
+            (outfit, new SpineSkinNode.Description { id = $"tomo in {outfit}", spineID = "tomo's body", skin = outfit });
+        (string, NodeDescription) Feel(string mood) =>
+            (mood, new AnimationNode.Description { id = $"tomo {mood}", targetID = "tomo's body", animation = mood, track = 1 });
+
         return Standing("tomo",
-            new SpineNode.Description { id = "tomo's body", path = $"{Folder}/tomo.json", atlasPath = $"{Folder}/tomo.atlas", layer = layer, skin = "workshop", animation = "idle" },
+            new SpineNode.Description
+            {
+                id = "tomo's body", path = $"{Folder}/tomo.json", atlasPath = $"{Folder}/tomo.atlas",
+                layer = layer, skin = "workshop", animation = "idle"
+            },
             Variants("outfit", Wear("workshop"), Wear("festival")),
             Variants("expression", [.. Face.Moods.Select(Feel)]),
             new AnchorNode.Description { id = "face", layer = layer, x = -10, y = 1216, scale = CloseUp });
@@ -63,7 +76,7 @@ internal static class People
     }
 
     /// <summary>Each mood by its name; the neutral one for whatever else the variable says.</summary>
-    private static Dictionary<string, DragonbonesVariantsNode.Conditions?> MoodDisplays()
+    private static Dictionary<string, DragonbonesVariantsNode.Conditions?>? MoodDisplays()
     {
         var displays = Face.Moods.Where(mood => mood != "neutral").ToDictionary(mood => mood,
             mood => (DragonbonesVariantsNode.Conditions?)new() { conditions = [new() { name = "expression", values = [mood] }] });

@@ -15,7 +15,10 @@ internal static class SpineWriter
 
         var atlas = new StringBuilder($"{figure.Name}.png\nsize: {sheet.Page.Width}, {sheet.Page.Height}\nfilter: Linear, Linear\n");
         foreach (var picture in sheet.Pictures)
-            atlas.Append($"{Region(picture.Part)}\nbounds: {picture.Place.X}, {picture.Place.Y}, {picture.Cut.Width}, {picture.Cut.Height}\n");
+        {
+            var (place, cut) = (picture.Place, picture.Cut);
+            atlas.Append($"{Region(picture.Part)}\nbounds: {place.X}, {place.Y}, {cut.Width}, {cut.Height}\n");
+        }
         File.WriteAllText(Path.Combine(folder, figure.Name + ".atlas"), atlas.ToString());
 
         File.WriteAllText(Path.Combine(folder, figure.Name + ".json"), new JsonObject
@@ -30,7 +33,8 @@ internal static class SpineWriter
             ["skins"] = List(figure.Outfits, outfit => new JsonObject
             {
                 ["name"] = outfit ?? "default",
-                ["attachments"] = Named(sheet.Pictures.Where(picture => picture.Part.Outfit == outfit).GroupBy(picture => picture.Part.Slot),
+                ["attachments"] = Named(
+                    sheet.Pictures.Where(picture => picture.Part.Outfit == outfit).GroupBy(picture => picture.Part.Slot),
                     slot => slot.Key, slot => Named(slot, picture => picture.Part.Name, picture => Attachment(figure, picture)))
             }),
             ["animations"] = Named(figure.Motions, motion => motion.Name, motion => Animation(motion, sheet.Pictures))
@@ -53,7 +57,8 @@ internal static class SpineWriter
             var middle = Up(Middle(picture) - origin);
             return new JsonObject
             {
-                ["path"] = Region(picture.Part), ["x"] = middle.X, ["y"] = middle.Y, ["width"] = picture.Cut.Width, ["height"] = picture.Cut.Height
+                ["path"] = Region(picture.Part), ["x"] = middle.X, ["y"] = middle.Y,
+                ["width"] = picture.Cut.Width, ["height"] = picture.Cut.Height
             };
         }
         return new JsonObject
@@ -80,9 +85,11 @@ internal static class SpineWriter
     {
         ["bones"] = Named(motion.Joints, joint => joint, joint => new JsonObject
         {
-            ["translate"] = Keys(motion.KeysOf(joint, Change.Place), way => new JsonObject { ["x"] = MathF.Round(way.X, 2), ["y"] = MathF.Round(-way.Y, 2) }),
+            ["translate"] = Keys(motion.KeysOf(joint, Change.Place),
+                way => new JsonObject { ["x"] = MathF.Round(way.X, 2), ["y"] = MathF.Round(-way.Y, 2) }),
             ["rotate"] = Keys(motion.KeysOf(joint, Change.Angle), angle => new JsonObject { ["value"] = MathF.Round(-angle.X, 3) }),
-            ["scale"] = Keys(motion.KeysOf(joint, Change.Size), more => new JsonObject { ["x"] = MathF.Round(1 + more.X, 4), ["y"] = MathF.Round(1 + more.Y, 4) })
+            ["scale"] = Keys(motion.KeysOf(joint, Change.Size),
+                more => new JsonObject { ["x"] = MathF.Round(1 + more.X, 4), ["y"] = MathF.Round(1 + more.Y, 4) })
         }),
         ["slots"] = Named(motion.Shows, show => show.Key, show => new JsonObject
         {
@@ -102,7 +109,8 @@ internal static class SpineWriter
         }
     };
 
-    private static JsonArray? Keys((float Time, SKPoint Value)[]? keys, Func<SKPoint, JsonObject> write) => keys is null ? null : List(keys, key =>
+    private static JsonArray? Keys((float Time, SKPoint Value)[]? keys, Func<SKPoint, JsonObject> write) =>
+        keys is null ? null : List(keys, key =>
     {
         var written = write(key.Value);
         written["time"] = MathF.Round(key.Time, 4);

@@ -9,7 +9,8 @@ internal static class Tomo
 
     private static readonly SKColor Skin = SKColor.Parse("#E5B18C"), SkinShade = SKColor.Parse("#C68B68"),
         Hair = SKColor.Parse("#8A4A32"), HairShade = SKColor.Parse("#6A3526"), HairLight = SKColor.Parse("#B8704A"),
-        Shirt = SKColor.Parse("#EFE0C9"), ShirtShade = SKColor.Parse("#B99C7F"), Apron = Palette.Leaf, ApronShade = Palette.Leaf.To(Palette.Night, .42f),
+        Shirt = SKColor.Parse("#EFE0C9"), ShirtShade = SKColor.Parse("#B99C7F"), Apron = Palette.Leaf,
+        ApronShade = Palette.Leaf.To(Palette.Night, .42f),
         Jacket = Palette.Rose.To(Palette.Ember, .16f), JacketShade = SKColor.Parse("#A35A62"), Trousers = SKColor.Parse("#38404F");
 
     private static readonly SKPoint ShoulderLeft = new(344, 524), ElbowLeft = new(294, 786), WristLeft = new(360, 988),
@@ -18,7 +19,8 @@ internal static class Tomo
     private static readonly Face Face = new(new Features
     {
         Skin = Skin, SkinShade = SkinShade, Brow = SKColor.Parse("#6A3526"), Iris = SKColor.Parse("#9A6534"),
-        Centre = new(490, 264), Turn = -1, Apart = 47, EyeWidth = 24.5f, EyeHeight = 16, Lash = 4.5f, Flick = .07f, BrowWidth = 12, BrowHeight = 37, NoseDrop = 50, MouthDrop = 86
+        Centre = new(490, 264), Turn = -1, Apart = 47, EyeWidth = 24.5f, EyeHeight = 16, Lash = 4.5f, Flick = .07f, BrowWidth = 12,
+        BrowHeight = 37, NoseDrop = 50, MouthDrop = 86
     });
 
     public static Figure Draw()
@@ -66,7 +68,8 @@ internal static class Tomo
         return figure;
     }
 
-    private static void AddArms(Figure figure, string outfit, Action<Sheet, SKPoint, SKPoint> upper, Action<Sheet, SKPoint, SKPoint, float> lower)
+    private static void AddArms(
+        Figure figure, string outfit, Action<Sheet, SKPoint, SKPoint> upper, Action<Sheet, SKPoint, SKPoint, float> lower)
     {
         figure.Part("upperLeft", "armLeft", sheet => upper(sheet, ShoulderLeft, ElbowLeft)).In(outfit);
         figure.Part("lowerLeft", "foreLeft", sheet =>
@@ -82,7 +85,8 @@ internal static class Tomo
 
     private static void DrawHairBack(Sheet sheet)
     {
-        using var hair = Shapes.Curve(true, new(420, 130), new(500, 90), new(590, 130), new(626, 220), new(618, 310), new(596, 372), new(560, 392), new(470, 384), new(410, 350), new(390, 250));
+        using var hair = Shapes.Curve(true, new(420, 130), new(500, 90), new(590, 130), new(626, 220), new(618, 310), new(596, 372),
+            new(560, 392), new(470, 384), new(410, 350), new(390, 250));
         new Form(sheet, -1).Fill(hair, HairShade, HairShade.To(Palette.Ink, .4f), 18, 0, 10);
     }
 
@@ -91,14 +95,16 @@ internal static class Tomo
         var form = new Form(sheet, -1);
         foreach (var x in new[] { 572f, 428 })
         {
-            using var leg = Shapes.Curve(true, new(x - 76, 1040), new(x + 76, 1040), new(x + 72, 1200), new(x + 62, 1420), new(x + 54, 1640), new(x - 54, 1640), new(x - 62, 1420), new(x - 72, 1200));
+            using var leg = Shapes.Curve(true, new(x - 76, 1040), new(x + 76, 1040), new(x + 72, 1200), new(x + 62, 1420),
+                new(x + 54, 1640), new(x - 54, 1640), new(x - 62, 1420), new(x - 72, 1200));
             form.Fill(leg, Trousers, Palette.Ink, 30, 4, 14);
         }
     }
 
     private static void DrawNeck(Sheet sheet)
     {
-        using var neck = Shapes.Curve(true, new(446, 330), new(552, 330), new(552, 396), new(558, 424), new(567, 444), new(500, 590), new(433, 444), new(442, 424), new(446, 396));
+        using var neck = Shapes.Curve(true, new(446, 330), new(552, 330), new(552, 396), new(558, 424), new(567, 444), new(500, 590),
+            new(433, 444), new(442, 424), new(446, 396));
         sheet.Fill(neck, Skin);
         new Form(sheet, -1).Inside(neck, () => sheet.Oval(500, 366, 84, 58, SkinShade, 6));
     }
@@ -110,11 +116,13 @@ internal static class Tomo
         form.Fill(ear, Skin, SkinShade, 4, 0, 3);
         sheet.Oval(608, 274, 6, 15, SkinShade.Fade(.8f), 2);
 
-        using var head = Shapes.Curve(true, new(494, 108), new(428, 128), new(394, 188), new(390, 254), new(398, 316), new(428, 362), new(472, 388), new(504, 388), new(556, 360), new(592, 314), new(604, 254), new(600, 188), new(562, 130));
+        using var head = Shapes.Curve(true, new(494, 108), new(428, 128), new(394, 188), new(390, 254), new(398, 316), new(428, 362),
+            new(472, 388), new(504, 388), new(556, 360), new(592, 314), new(604, 254), new(600, 188), new(562, 130));
         form.Fill(head, Skin, SkinShade, 14, 4, 9);
         form.Inside(head, () =>
         {
-            using var fringe = Shapes.Curve(true, new(370, 80), new(630, 80), new(630, 260), new(596, 250), new(584, 206), new(520, 204), new(450, 206), new(412, 214), new(400, 250), new(370, 250));
+            using var fringe = Shapes.Curve(true, new(370, 80), new(630, 80), new(630, 260), new(596, 250), new(584, 206), new(520, 204),
+                new(450, 206), new(412, 214), new(400, 250), new(370, 250));
             sheet.Fill(fringe, SkinShade.Fade(.75f), 5);
             Face.DrawSkinDetails(sheet);
             // Ash from the kiln.
@@ -127,13 +135,17 @@ internal static class Tomo
     private static void DrawHair(Sheet sheet)
     {
         var form = new Form(sheet, -1);
-        var hair = Shapes.Curve(true, new(606, 262), new(630, 206), new(626, 140), new(592, 86), new(524, 58), new(448, 62), new(394, 102), new(370, 168), new(374, 228), new(390, 244),
+        var hair = Shapes.Curve(true, new(606, 262), new(630, 206), new(626, 140), new(592, 86), new(524, 58), new(448, 62),
+            new(394, 102), new(370, 168), new(374, 228), new(390, 244),
             new(402, 206), new(440, 172), new(500, 160), new(560, 172), new(594, 210));
         foreach (var (width, root, bend, tip) in new (float, SKPoint, SKPoint, SKPoint)[]
         {
-            (70, new(586, 150), new(600, 96), new(578, 58)), (80, new(530, 130), new(528, 70), new(490, 36)), (80, new(480, 130), new(454, 74), new(412, 56)),
-            (70, new(440, 150), new(398, 120), new(358, 122)), (60, new(420, 196), new(384, 188), new(352, 204)), (56, new(596, 190), new(628, 204), new(640, 240)),
-            (56, new(580, 140), new(602, 200), new(596, 262)), (60, new(560, 120), new(568, 176), new(538, 222)), (64, new(520, 110), new(506, 172), new(462, 216)),
+            (70, new(586, 150), new(600, 96), new(578, 58)), (80, new(530, 130), new(528, 70), new(490, 36)),
+                (80, new(480, 130), new(454, 74), new(412, 56)),
+            (70, new(440, 150), new(398, 120), new(358, 122)), (60, new(420, 196), new(384, 188), new(352, 204)),
+            (56, new(596, 190), new(628, 204), new(640, 240)),
+            (56, new(580, 140), new(602, 200), new(596, 262)), (60, new(560, 120), new(568, 176), new(538, 222)),
+            (64, new(520, 110), new(506, 172), new(462, 216)),
             (62, new(470, 110), new(440, 170), new(402, 216)), (44, new(420, 130), new(394, 190), new(390, 246))
         })
         {
@@ -148,8 +160,10 @@ internal static class Tomo
             sheet.Stroke(shine, 16, HairLight.Fade(.42f), 7);
             foreach (var gap in new SKPoint[][]
             {
-                [new(548, 92), new(566, 150), new(560, 206)], [new(508, 84), new(512, 140), new(486, 196)], [new(468, 86), new(454, 140), new(420, 192)], [new(426, 98), new(400, 146), new(388, 210)],
-                [new(584, 106), new(606, 160), new(608, 226)], [new(500, 74), new(486, 56), new(462, 46)], [new(552, 78), new(546, 62), new(532, 52)]
+                [new(548, 92), new(566, 150), new(560, 206)], [new(508, 84), new(512, 140), new(486, 196)],
+                    [new(468, 86), new(454, 140), new(420, 192)], [new(426, 98), new(400, 146), new(388, 210)],
+                [new(584, 106), new(606, 160), new(608, 226)], [new(500, 74), new(486, 56), new(462, 46)],
+                [new(552, 78), new(546, 62), new(532, 52)]
             })
             {
                 using var strand = Taper.Line(t => 7 * MathF.Sin(t * MathF.PI), gap);
@@ -168,13 +182,15 @@ internal static class Tomo
     private static void DrawShirt(Sheet sheet)
     {
         var form = new Form(sheet, -1);
-        using var shirt = Shapes.Curve(true, new(430, 438), new(466, 500), new(500, 540), new(536, 500), new(572, 438), new(616, 452), new(658, 474), new(678, 530), new(664, 680), new(644, 840), new(650, 960), new(656, 1080), new(500, 1100), new(344, 1080),
+        using var shirt = Shapes.Curve(true, new(430, 438), new(466, 500), new(500, 540), new(536, 500), new(572, 438), new(616, 452),
+            new(658, 474), new(678, 530), new(664, 680), new(644, 840), new(650, 960), new(656, 1080), new(500, 1100), new(344, 1080),
             new(350, 960), new(356, 840), new(336, 680), new(322, 530), new(340, 474), new(384, 452));
         form.Fill(shirt, Shirt, ShirtShade, 46, 0, 24);
         foreach (var side in new[] { -1, 1 })
         {
             SKPoint At(float x, float y) => new(500 + side * x, y);
-            using var collar = Shapes.Curve(true, At(64, 416), At(50, 444), At(24, 490), At(3, 524), At(5, 534), At(14, 541), At(34, 550), At(44, 545), At(64, 500), At(78, 452), At(75, 426));
+            using var collar = Shapes.Curve(true, At(64, 416), At(50, 444), At(24, 490), At(3, 524), At(5, 534), At(14, 541), At(34, 550),
+                At(44, 545), At(64, 500), At(78, 452), At(75, 426));
             form.Fill(collar, Shirt.To(SKColors.White, .25f), ShirtShade, 7, 0, 5);
         }
         sheet.Line(500, 546, 500, 600, 2.5f, ShirtShade.Fade(.8f));
@@ -188,7 +204,9 @@ internal static class Tomo
             using var strap = Shapes.Curve(false, new(500 + side * 84, 448), new(500 + side * 92, 530), new(500 + side * 92, 630));
             sheet.Stroke(strap, 22, ApronShade.To(Apron, .45f));
         }
-        using var apron = Shapes.Curve(true, new(390, 650), new(394, 622), new(406, 607), new(440, 608), new(500, 612), new(560, 608), new(594, 607), new(606, 622), new(610, 650), new(618, 710), new(640, 820), new(656, 960), new(664, 1120), new(668, 1280), new(664, 1304), new(648, 1310), new(500, 1320), new(352, 1310), new(336, 1304),
+        using var apron = Shapes.Curve(true, new(390, 650), new(394, 622), new(406, 607), new(440, 608), new(500, 612), new(560, 608),
+            new(594, 607), new(606, 622), new(610, 650), new(618, 710), new(640, 820), new(656, 960), new(664, 1120), new(668, 1280),
+            new(664, 1304), new(648, 1310), new(500, 1320), new(352, 1310), new(336, 1304),
             new(332, 1280), new(336, 1120), new(344, 960), new(360, 820), new(382, 710));
         form.Fill(apron, Apron, ApronShade, 44, 4, 24);
         form.Inside(apron, () =>
@@ -201,7 +219,8 @@ internal static class Tomo
             using var tie = Shapes.Curve(false, new(340, 862), new(500, 880), new(660, 862));
             sheet.Stroke(tie, 20, ApronShade.To(Apron, .3f));
         });
-        using var pocket = Shapes.Curve(true, new(402, 930), new(410, 924), new(500, 932), new(590, 924), new(598, 930), new(598, 1000), new(594, 1058), new(582, 1072), new(500, 1080), new(418, 1072), new(406, 1058), new(402, 1000));
+        using var pocket = Shapes.Curve(true, new(402, 930), new(410, 924), new(500, 932), new(590, 924), new(598, 930), new(598, 1000),
+            new(594, 1058), new(582, 1072), new(500, 1080), new(418, 1072), new(406, 1058), new(402, 1000));
         form.Fill(pocket, Apron.To(ApronShade, .16f), ApronShade, 12, 0, 8);
         sheet.Line(500, 936, 500, 1076, 2.5f, ApronShade.Fade(.9f));
         sheet.Line(406, 938, 594, 938, 3, Palette.Cream.Fade(.45f));
@@ -210,7 +229,8 @@ internal static class Tomo
         sheet.Fill(paper, Palette.Paper);
         sheet.Line(480, 892, 482, 934, 7, Palette.Amber);
         sheet.Line(480, 886, 480, 893, 4, Palette.Ink);
-        foreach (var (x, y, size, paint) in new[] { (410f, 1170f, 9f, Palette.Rose), (432, 1188, 5, Palette.Rose), (560, 1210, 8, Palette.Cream), (574, 1192, 4, Palette.Cream), (404, 1196, 4, Palette.Amber) })
+        foreach (var (x, y, size, paint) in new[] { (410f, 1170f, 9f, Palette.Rose), (432, 1188, 5, Palette.Rose),
+            (560, 1210, 8, Palette.Cream), (574, 1192, 4, Palette.Cream), (404, 1196, 4, Palette.Amber) })
             sheet.Oval(x, y, size, size * .8f, paint.Fade(.55f), 1);
     }
 
@@ -252,26 +272,33 @@ internal static class Tomo
     private static void DrawJacket(Sheet sheet)
     {
         var form = new Form(sheet, -1);
-        using var under = Shapes.Curve(true, new(440, 470), new(500, 540), new(560, 470), new(580, 700), new(580, 1000), new(420, 1000), new(420, 700));
+        using var under = Shapes.Curve(true, new(440, 470), new(500, 540), new(560, 470), new(580, 700), new(580, 1000), new(420, 1000),
+            new(420, 700));
         form.Fill(under, Palette.Ink.To(Palette.Slate, .25f), Palette.Ink, 16, 0, 10);
-        using var jacket = Shapes.Curve(true, new(430, 436), new(476, 560), new(494, 700), new(500, 860), new(504, 700), new(524, 560), new(572, 436), new(616, 452), new(658, 474), new(682, 530), new(672, 680), new(660, 840), new(668, 980), new(684, 1140), new(690, 1196), new(684, 1212),
-            new(600, 1222), new(500, 1226), new(400, 1222), new(316, 1212), new(310, 1196), new(316, 1140), new(332, 980), new(340, 840), new(328, 680), new(318, 530), new(340, 474), new(384, 452));
+        using var jacket = Shapes.Curve(true, new(430, 436), new(476, 560), new(494, 700), new(500, 860), new(504, 700), new(524, 560),
+            new(572, 436), new(616, 452), new(658, 474), new(682, 530), new(672, 680), new(660, 840), new(668, 980), new(684, 1140),
+            new(690, 1196), new(684, 1212),
+            new(600, 1222), new(500, 1226), new(400, 1222), new(316, 1212), new(310, 1196), new(316, 1140), new(332, 980), new(340, 840),
+            new(328, 680), new(318, 530), new(340, 474), new(384, 452));
         form.Fill(jacket, Jacket, JacketShade, 46, 4, 24);
         form.Inside(jacket, () =>
         {
-            foreach (var (x, y, size) in new[] { (384f, 1096f, 26f), (622f, 1090f, 26), (434, 1136, 15), (574, 1140, 15), (430, 1060, 10), (580, 1050, 10), (404, 640, 20), (606, 620, 20), (428, 690, 11), (590, 676, 11) })
+            foreach (var (x, y, size) in new[] { (384f, 1096f, 26f), (622f, 1090f, 26), (434, 1136, 15), (574, 1140, 15), (430, 1060, 10),
+                (580, 1050, 10), (404, 640, 20), (606, 620, 20), (428, 690, 11), (590, 676, 11) })
                 Blossom(sheet, x, y, size);
             sheet.Rect(290, 1176, 420, 60, Palette.Ink.To(Palette.Deep, .4f));
             foreach (var side in new[] { -1, 1 })
             {
-                using var lapel = Shapes.Curve(false, new(500 + side * 72, 430), new(500 + side * 30, 560), new(500 + side * 12, 700), new(500 + side * 10, 900), new(500 + side * 22, 1230));
+                using var lapel = Shapes.Curve(false, new(500 + side * 72, 430), new(500 + side * 30, 560), new(500 + side * 12, 700),
+                    new(500 + side * 10, 900), new(500 + side * 22, 1230));
                 sheet.Stroke(lapel, 34, Palette.Ink.To(Palette.Deep, .4f));
                 sheet.Stroke(lapel, 3, Palette.Petal.Fade(.5f));
             }
         });
         using var sash = Shapes.Box(300, 848, 400, 72);
         form.Inside(jacket, () => form.Fill(sash, Palette.Amber, SKColor.Parse("#B8692F"), 20, 0, 10));
-        foreach (var tail in new SKPoint[][] { [new(470, 900), new(452, 970), new(440, 1040)], [new(486, 900), new(492, 960), new(486, 1020)] })
+        foreach (var tail in new SKPoint[][] { [new(470, 900), new(452, 970), new(440, 1040)],
+            [new(486, 900), new(492, 960), new(486, 1020)] })
         {
             using var end = Taper.Line(t => 16 + 12 * t, tail);
             form.Fill(end, Palette.Amber, SKColor.Parse("#B8692F"), 7, 0, 4);

@@ -94,8 +94,8 @@ internal sealed class ArmatureReader(JsonElement armature, IReadOnlyList<Atlas> 
         var name = display.Text("name") ?? "";
         var type = display.Text("type") ?? "image";
         var bone = _data.Slots[slot].Bone;
-        var transform = ReadTransform(display);
-        var placement = Angles.Matrix(transform.Place.X, transform.Place.Y, transform.Rotation, transform.Scale.X, transform.Scale.Y, 0, transform.Shear);
+        var t = ReadTransform(display);
+        var placement = Angles.Matrix(t.Place.X, t.Place.Y, t.Rotation, t.Scale.X, t.Scale.Y, 0, t.Shear);
         if (type == "armature")
             return new Shape { Name = name, Influences = [], Inner = (display.Text("path") ?? name, placement, bone) };
         if (type is not ("image" or "mesh"))
@@ -113,7 +113,10 @@ internal sealed class ArmatureReader(JsonElement armature, IReadOnlyList<Atlas> 
         }
 
         if (type == "image")
-            return Shape.Picture(name, region, region.FullSize, display.Field("pivot")?.Point(.5f) ?? new(.5f), placement, bone, Vector4.One);
+        {
+            var pivot = display.Field("pivot")?.Point(.5f) ?? new(.5f);
+            return Shape.Picture(name, region, region.FullSize, pivot, placement, bone, Vector4.One);
+        }
 
         var shared = display.Text("share");
         var geometry = string.IsNullOrEmpty(shared)
@@ -123,7 +126,8 @@ internal sealed class ArmatureReader(JsonElement armature, IReadOnlyList<Atlas> 
             deforms: string.IsNullOrEmpty(shared) ? name : display.Flag("inheritFFD", true) ? shared : name, deformed);
     }
 
-    private Shape ReadMesh(string name, JsonElement mesh, AtlasRegion region, Matrix3x2 placement, int slot, string deforms, HashSet<(int, string)> deformed)
+    private Shape ReadMesh(
+        string name, JsonElement mesh, AtlasRegion region, Matrix3x2 placement, int slot, string deforms, HashSet<(int, string)> deformed)
     {
         var vertices = mesh.Points("vertices", flip: -1);
         var weights = mesh.Numbers("weights");
@@ -265,7 +269,8 @@ internal sealed class ArmatureReader(JsonElement armature, IReadOnlyList<Atlas> 
         foreach (var (list, display) in new[] { ("frame", "displayIndex"), ("displayFrame", "value") })
         {
             if (timeline.Items(list).ToArray() is { Length: > 0 } frames)
-                yield return new DisplayTimeline(slot, [.. frames.Select(frame => frame.Integer(display))], ReadKeys(timeline, list).Progress());
+                yield return new DisplayTimeline(
+                    slot, Array.ConvertAll(frames, frame => frame.Integer(display)), ReadKeys(timeline, list).Progress());
         }
         foreach (var list in new[] { "frame", "colorFrame" })
         {
@@ -350,7 +355,8 @@ internal sealed class ArmatureReader(JsonElement armature, IReadOnlyList<Atlas> 
     private static (Vector2 Place, float Rotation, float Shear, Vector2 Scale) ReadTransform(JsonElement owner)
     {
         var t = owner.Field("transform") ?? default;
-        return (t.Point() * new Vector2(1, -1), -t.Number("skY"), t.Number("skY") - t.Number("skX"), new(t.Number("scX", 1), t.Number("scY", 1)));
+        var (skewX, skewY) = (t.Number("skX"), t.Number("skY"));
+        return (t.Point() * new Vector2(1, -1), -skewY, skewY - skewX, new(t.Number("scX", 1), t.Number("scY", 1)));
     }
 
     private static float[] Numbers(JsonElement[] frames, string name, float otherwise = 0) =>

@@ -22,7 +22,8 @@ public static class DragonBonesReader
 
     /// <summary>Reads all armatures of a skeleton file, in order.</summary>
     /// <exception cref="InvalidDataException">The skeleton is damaged.</exception>
-    public static IReadOnlyList<SkeletonData> ReadSkeletons(JsonElement file, IReadOnlyList<Atlas> atlases) => Json.Guarded("skeleton", () =>
+    public static IReadOnlyList<SkeletonData> ReadSkeletons(JsonElement file, IReadOnlyList<Atlas> atlases) =>
+        Json.Guarded("skeleton", () =>
     {
         var frameRate = file.Number("frameRate", 24);
         var family = file.Items("armature").Select(armature => new ArmatureReader(armature, atlases, frameRate).Read()).ToArray();

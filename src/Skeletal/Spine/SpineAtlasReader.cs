@@ -35,9 +35,11 @@ public static class SpineAtlasReader
     private static AtlasRegion ReadRegion(AtlasPage page, Dictionary<string, string> fields)
     {
         var bounds = Numbers(fields, "bounds", 4)
-            ?? [.. Numbers(fields, "xy", 2) ?? [0, 0], .. Numbers(fields, "size", 2) ?? throw new InvalidDataException("a region has no size")];
+            ?? [.. Numbers(fields, "xy", 2) ?? [0, 0], .. Numbers(fields, "size", 2)
+                ?? throw new InvalidDataException("a region has no size")];
         var (width, height) = (bounds[2], bounds[3]);
-        var trim = Numbers(fields, "offsets", 4) ?? [.. Numbers(fields, "offset", 2) ?? [0, 0], .. Numbers(fields, "orig", 2) ?? [width, height]];
+        var trim = Numbers(fields, "offsets", 4)
+            ?? [.. Numbers(fields, "offset", 2) ?? [0, 0], .. Numbers(fields, "orig", 2) ?? [width, height]];
         var turn = fields.GetValueOrDefault("rotate") switch
         {
             null or "false" => 0,

@@ -32,7 +32,8 @@ public sealed class SpineReader
             ReadBone(bone);
         foreach (var slot in _file.Items("slots"))
         {
-            _data.AddSlot(slot.Text("name") ?? "", _data.Bone(slot.Text("bone")), _data.Blend(slot.Text("blend")), Color(slot.Text("color")), -1);
+            var bone = _data.Bone(slot.Text("bone"));
+            _data.AddSlot(slot.Text("name") ?? "", bone, _data.Blend(slot.Text("blend")), Color(slot.Text("color")), -1);
             if (slot.Text("attachment") is { } shown)
                 _data.Displays[^1] = DisplayOf(_data.Slots.Count - 1, shown);
             if (slot.Field("dark") is not null)
@@ -40,7 +41,8 @@ public sealed class SpineReader
         }
         ReadConstraints();
 
-        var skins = _file.Items("skins").Select(skin => (Name: skin.Text("name") ?? "default", Slots: skin.Entries("attachments"))).ToArray();
+        var skins = _file.Items("skins")
+            .Select(skin => (Name: skin.Text("name") ?? "default", Slots: skin.Entries("attachments"))).ToArray();
         ReadShapes(skins);
         var built = Array.ConvertAll(skins, skin => BuildSkin(skin.Name));
 
@@ -97,8 +99,10 @@ public sealed class SpineReader
             }
             var mix = _data.Reserve(Mixes(follow));
             _follows[follow.Text("name") ?? ""] = mix;
-            var offset = new FollowOffset(follow.Point(), follow.Number("rotation"), follow.Number("scaleX"), follow.Number("scaleY"), follow.Number("shearY"));
-            constraints.Add((follow.Number("order"), new FollowConstraint(Bones(follow), _data.Bone(follow.Text("target")), mix, offset, follow.Flag("relative"))));
+            var offset = new FollowOffset(
+                follow.Point(), follow.Number("rotation"), follow.Number("scaleX"), follow.Number("scaleY"), follow.Number("shearY"));
+            var target = _data.Bone(follow.Text("target"));
+            constraints.Add((follow.Number("order"), new FollowConstraint(Bones(follow), target, mix, offset, follow.Flag("relative"))));
         }
         foreach (var kind in new[] { "path", "physics" })
         {
@@ -136,7 +140,8 @@ public sealed class SpineReader
 
     private void ReadShapes(IEnumerable<(string Name, IEnumerable<JsonProperty> Slots)> skins)
     {
-        var deformed = _file.Entries("animations").SelectMany(animation => Deforms(animation.Value)).Select(deform => (deform.Skin, deform.Slot, deform.Name)).ToHashSet();
+        var deformed = _file.Entries("animations").SelectMany(animation => Deforms(animation.Value))
+            .Select(deform => (deform.Skin, deform.Slot, deform.Name)).ToHashSet();
         var linked = new List<(string Skin, int Slot, string Name, JsonElement Attachment)>();
         foreach (var skin in skins)
         {
@@ -145,11 +150,12 @@ public sealed class SpineReader
                 var index = _data.Slot(slot.Name);
                 foreach (var attachment in slot.Value.Entries())
                 {
+                    var place = (skin.Name, index, attachment.Name);
                     DisplayOf(index, attachment.Name);
                     if (attachment.Value.Text("type") == "linkedmesh")
                         linked.Add((skin.Name, index, attachment.Name, attachment.Value));
-                    else if (ReadShape(attachment.Name, attachment.Value, index, deformed.Contains((skin.Name, index, attachment.Name))) is { } shape)
-                        _shapes[(skin.Name, index, attachment.Name)] = shape;
+                    else if (ReadShape(attachment.Name, attachment.Value, index, deformed.Contains(place)) is { } shape)
+                        _shapes[place] = shape;
                 }
             }
         }
@@ -159,7 +165,8 @@ public sealed class SpineReader
                 continue;
             if (!_shapes.TryGetValue((attachment.Text("skin") ?? "default", slot, attachment.Text("parent") ?? ""), out var parent))
                 throw new InvalidDataException($"the mesh '{name}' follows one that doesn't exist");
-            _shapes[(skin, slot, name)] = parent.Showing(name, region, Color(attachment.Text("color")), attachment.Flag("deform", attachment.Flag("timelines", true)));
+            var follows = attachment.Flag("deform", attachment.Flag("timelines", true));
+            _shapes[(skin, slot, name)] = parent.Showing(name, region, Color(attachment.Text("color")), follows);
         }
     }
 
@@ -187,9 +194,12 @@ public sealed class SpineReader
 
         var color = Color(attachment.Text("color"));
         if (type == "region")
-            return Shape.Picture(key, region, new(attachment.Number("width", region.FullWidth), attachment.Number("height", region.FullHeight)), new(.5f),
-                Angles.Matrix(attachment.Number("x"), attachment.Number("y"), attachment.Number("rotation"), attachment.Number("scaleX", 1), attachment.Number("scaleY", 1), 0, 0),
-                bone, color);
+        {
+            var size = new Vector2(attachment.Number("width", region.FullWidth), attachment.Number("height", region.FullHeight));
+            var placement = Angles.Matrix(attachment.Number("x"), attachment.Number("y"), attachment.Number("rotation"),
+                attachment.Number("scaleX", 1), attachment.Number("scaleY", 1), 0, 0);
+            return Shape.Picture(key, region, size, new(.5f), placement, bone, color);
+        }
 
         var uvs = attachment.Points("uvs");
         var (influences, counts) = ReadVertices(attachment.Numbers("vertices"), uvs.Length, bone);
@@ -264,7 +274,8 @@ public sealed class SpineReader
             if (_shapes.TryGetValue((deform.Skin, deform.Slot, deform.Name), out var shape) && deform.Keys.GetArrayLength() > 0)
                 timelines.Add(ReadDeform(shape, deform.Keys));
         }
-        if ((animation.Field("drawOrder") ?? animation.Field("draworder")) is { ValueKind: JsonValueKind.Array } order && order.GetArrayLength() > 0)
+        if ((animation.Field("drawOrder") ?? animation.Field("draworder")) is { ValueKind: JsonValueKind.Array } order
+            && order.GetArrayLength() > 0)
         {
             var (frames, keys) = ReadKeys(order);
             timelines.Add(new OrderTimeline(
@@ -335,7 +346,8 @@ public sealed class SpineReader
         switch (timeline.Name)
         {
             case "attachment":
-                return [new DisplayTimeline(slot, Array.ConvertAll(frames, frame => frame.Text("name") is { } shown ? DisplayOf(slot, shown) : -1), keys.Progress())];
+                var displays = Array.ConvertAll(frames, frame => frame.Text("name") is { } shown ? DisplayOf(slot, shown) : -1);
+                return [new DisplayTimeline(slot, displays, keys.Progress())];
             case "color" or "rgba": return Colors("color", 4);
             case "rgb": return Colors("color", 3);
             case "alpha": return [new ValueTimeline(color + 3, keys.Channel(Numbers(frames, "value")))];
@@ -378,7 +390,8 @@ public sealed class SpineReader
     {
         null => default,
         { ValueKind: JsonValueKind.String } => Tween.Stepped,
-        { ValueKind: JsonValueKind.Number } first => new Tween([first.GetSingle(), frame.Number("c2"), frame.Number("c3", 1), frame.Number("c4", 1)]),
+        { ValueKind: JsonValueKind.Number } first =>
+            new Tween([first.GetSingle(), frame.Number("c2"), frame.Number("c3", 1), frame.Number("c4", 1)]),
         _ => new Tween(frame.Numbers("curve"), Absolute: true)
     };
 

@@ -71,7 +71,9 @@ internal sealed class DraggedBone(DragonBonesBone bone, DragonbonesNode.Descript
         return settings.interactRadius > LeastLimit && fromBone.LengthSquared() < settings.interactRadius * settings.interactRadius;
     }
 
-    /// <summary>Moves along the screen's axes, more and more slowly towards the limits. Offsets count y downwards, points upwards.</summary>
+    /// <summary>
+    /// Moves along the screen's axes, more and more slowly towards the limits. Offsets count y downwards, points upwards.
+    /// </summary>
     private Vector2 Pull(Vector2 offset, Vector2 way)
     {
         var (sin, cos) = MathF.SinCos(bone.Parent?.Rotation ?? 0);

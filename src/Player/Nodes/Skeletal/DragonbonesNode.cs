@@ -181,7 +181,7 @@ public sealed class DragonbonesNode : DrawnNode
             /// <summary>How far the bone moves either way, and how far it turns, in degrees.</summary>
             public float limitX, limitY, limitR;
 
-            /// <summary>The share of its speed that a released bone keeps, and the share of the way back it takes, sixty times a second.</summary>
+            /// <summary>What a released bone keeps of its speed and takes of the way back, as shares, sixty times a second.</summary>
             public float wobbleFactor = 0.91f, wobbleSpeed = 0.06f;
 
             public float weight = 1;
@@ -214,15 +214,18 @@ public sealed class DragonbonesNode : DrawnNode
         {
             if (parent.GetOrAdd(description.layer) is not { } place
                 || resources.Get<DragonBonesData>(DragonbonesLoader.Paths(description.path, description.atlasPaths)) is not { } data
-                || data.Armatures.FirstOrDefault(armature => description.armature is null || armature.Name == description.armature) is not { } skeleton)
+                || data.Armatures.FirstOrDefault(IsWanted) is not { } skeleton)
                 return null;
 
             var materials = new PageMaterials([]);
-            var node = new DragonbonesNode(description, data, new DragonBonesArmature(skeleton), new SkeletonView(description.id, place, materials), materials, pointer);
+            var view = new SkeletonView(description.id, place, materials);
+            var node = new DragonbonesNode(description, data, new DragonBonesArmature(skeleton), view, materials, pointer);
             node.Advance(0);
             if (!string.IsNullOrEmpty(description.animation))
                 node.Animate(description.animation, -1);
             return node;
+
+            bool IsWanted(SkeletonData armature) => description.armature is null || armature.Name == description.armature;
         }
     }
 }

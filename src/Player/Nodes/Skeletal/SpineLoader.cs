@@ -69,8 +69,7 @@ public sealed class SpineLoader : TypedResourceLoader<SpineData>
         try
         {
             var atlas = SpineAtlasReader.Read(atlasText);
-            var pages = atlas.Pages.Select(page => (page, textures.FirstOrDefault(texture => texture.Name == Path.GetFileNameWithoutExtension(page.Name))
-                ?? throw new InvalidDataException($"The page '{page.Name}' has no picture."))).ToArray();
+            var pages = atlas.Pages.Select(page => (page, TextureOf(page))).ToArray();
             foreach (var (page, texture) in pages)
             {
                 if (page.Premultiplied)
@@ -87,6 +86,10 @@ public sealed class SpineLoader : TypedResourceLoader<SpineData>
                 TextureLoader.Unload(texture);
             return null;
         }
+
+        Texture TextureOf(AtlasPage page) =>
+            textures.FirstOrDefault(texture => texture.Name == Path.GetFileNameWithoutExtension(page.Name))
+                ?? throw new InvalidDataException($"The page '{page.Name}' has no picture.");
     }
 
     /// <summary>The file's colours are multiplied by their alpha already, which a picture file can't say of itself.</summary>
@@ -94,6 +97,7 @@ public sealed class SpineLoader : TypedResourceLoader<SpineData>
     {
         var pixels = texture.ReadPixels();
         Texture.FlipRows(pixels, texture.Width * 4);
-        texture.Replace(SKImage.FromPixelCopy(new SKImageInfo(texture.Width, texture.Height, SKColorType.Rgba8888, SKAlphaType.Premul), pixels));
+        var info = new SKImageInfo(texture.Width, texture.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+        texture.Replace(SKImage.FromPixelCopy(info, pixels));
     }
 }
