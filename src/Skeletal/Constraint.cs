@@ -28,7 +28,7 @@ internal sealed record ReachConstraint(int[] Bones, int Target, int Mix) : Const
         var shoulder = skeleton.World(upper).Translation;
         var elbow = skeleton.World(lower).Translation;
         var a = Vector2.Distance(shoulder, elbow);
-        var b = skeleton.Data.Bones[lower].Length * skeleton.World(lower).AxisX().Length();
+        var b = Math.Abs(skeleton.Data.Bones[lower].Length) * skeleton.World(lower).AxisX().Length();
         var reach = Math.Clamp(Vector2.Distance(shoulder, goal), Math.Abs(a - b), a + b);
         if (a < 1e-4f || reach < 1e-4f)
             return;

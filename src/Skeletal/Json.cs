@@ -64,7 +64,7 @@ internal static class Json
             return read();
         }
         catch (Exception damage) when (damage is JsonException or InvalidOperationException or FormatException or InvalidDataException
-            or OverflowException or IndexOutOfRangeException or ArgumentOutOfRangeException)
+            or OverflowException or IndexOutOfRangeException or ArgumentException)
         {
             throw new InvalidDataException($"The {what} can't be read: {damage.Message}", damage);
         }

@@ -60,8 +60,8 @@ internal sealed class Shape
     }
 
     /// <summary>The same mesh with another picture on it.</summary>
-    /// <param name="follows">It also moves as this one does.</param>
-    public Shape Showing(string name, AtlasRegion region, Vector4 color, bool follows) => new()
+    /// <param name="deform">Its own <see cref="Deform"/>, or this one's to move as it does.</param>
+    public Shape Showing(string name, AtlasRegion region, Vector4 color, int deform) => new()
     {
         Name = name,
         Page = region.Page,
@@ -71,7 +71,7 @@ internal sealed class Shape
         Influences = Influences,
         Counts = Counts,
         Color = color,
-        Deform = follows ? Deform : -1
+        Deform = deform
     };
 
     /// <summary>

@@ -90,6 +90,16 @@ public sealed class SpineTests
     }
 
     [Fact]
+    public void LinkedMeshesMoveLikeTheirParent()
+    {
+        var data = Fixtures.ReadSpine(Fixtures.Spine.Replace("\"skins\":[",
+            """ "skins":[{"name":"night","attachments":{"cloth":{"sheet":{"type":"linkedmesh","parent":"sheet","path":"box"}}}},"""));
+        var skeleton = Posed(data, player => player.Loop("wave").Loop = false, 1);
+        skeleton.SetSkin("night");
+        Fixtures.Near(97.5f, -2.5f, skeleton.Vertices()[1]);
+    }
+
+    [Fact]
     public void OutlinesClipTheSlotsAfterThem()
     {
         // An L that lets through three quarters of the first square and none of its rules to the second.

@@ -290,7 +290,7 @@ internal sealed class ArmatureReader(JsonElement armature, IReadOnlyList<Atlas> 
             var moves = new float[shape.VertexCount * 2];
             var given = frame.Numbers("vertices");
             var start = frame.Integer("offset");
-            if (start < 0 || start + given.Length > moves.Length)
+            if (start < 0 || start > moves.Length - given.Length)
                 throw new InvalidDataException($"a movement of the mesh '{shape.Name}' has too many points");
             given.CopyTo(moves, start);
 

@@ -165,8 +165,10 @@ public sealed class SpineReader
                 continue;
             if (!_shapes.TryGetValue((attachment.Text("skin") ?? "default", slot, attachment.Text("parent") ?? ""), out var parent))
                 throw new InvalidDataException($"the mesh '{name}' follows one that doesn't exist");
-            var follows = attachment.Flag("deform", attachment.Flag("timelines", true));
-            _shapes[(skin, slot, name)] = parent.Showing(name, region, Color(attachment.Text("color")), follows);
+            var deform = attachment.Flag("deform", attachment.Flag("timelines", true)) ? parent.Deform
+                : deformed.Contains((skin, slot, name)) ? _data.Reserve(new float[parent.Influences.Length * 2])
+                : -1;
+            _shapes[(skin, slot, name)] = parent.Showing(name, region, Color(attachment.Text("color")), deform);
         }
     }
 
@@ -271,7 +273,7 @@ public sealed class SpineReader
         }
         foreach (var deform in Deforms(animation))
         {
-            if (_shapes.TryGetValue((deform.Skin, deform.Slot, deform.Name), out var shape) && deform.Keys.GetArrayLength() > 0)
+            if (_shapes.TryGetValue((deform.Skin, deform.Slot, deform.Name), out var shape) && shape.Deform >= 0 && deform.Keys.GetArrayLength() > 0)
                 timelines.Add(ReadDeform(shape, deform.Keys));
         }
         if ((animation.Field("drawOrder") ?? animation.Field("draworder")) is { ValueKind: JsonValueKind.Array } order
