@@ -38,11 +38,11 @@ internal static class LanternArt
         s.Line(x, y + up + size * .06f, x, y + up + size * .34f, size * .035f, Palette.Ember.To(Palette.Ink, .35f * (1 - light)));
     }
 
-    /// <summary>The one that won't light, 560×760.</summary>
+    /// <summary>The one that won't light, 1260×1460 with room for its glow and its string.</summary>
     public static SKImage Single(bool lit)
     {
-        using var s = new Sheet(560, 760);
-        Lantern(s, 280, 380, 300, Palette.Paper, lit ? 1 : 0);
+        using var s = new Sheet(1260, 1460);
+        Lantern(s, 630, 830, 300, Palette.Paper, lit ? 1 : 0);
         return s.Snapshot();
     }
 

@@ -44,7 +44,7 @@ internal static class Places
                 Effect("embers", Middle, WorkshopArt.Fire.X, 760, .5f),
                 Backdrop("workshop-near.png", Front)),
             Group("fire", Film("flame", Middle, WorkshopArt.Fire.X - 130, Story.Backdrop.ScreenHeight - WorkshopArt.Fire.Y - 140, 260, 390, VideoNode.SeparateAlpha.AlphaOnRight)),
-            Group("lantern", Image("lantern.png", Near, 10, 760, 560, 760), Variants("state", ("lit", Image("lantern-lit.png", Near, 10, 760, 560, 760)))),
+            Group("lantern", Image("lantern.png", Near, -340, 510, 1260, 1460), Variants("state", ("lit", Image("lantern-lit.png", Near, -340, 510, 1260, 1460)))),
             Group("ember", Image("spark.png", Near, 480, 760, 160, 160, LinearDodge)),
             Group("climb", Backdrop("climb-far.jpg", Far), Backdrop("climb-middle.png", Middle)),
 
