@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using MessagePack;
 using Storvane.Service;
 
@@ -13,6 +14,10 @@ public static class WireBench
             [.. Enumerable.Range(0, 500).Select(i => new Episode(i, $"episode{i}", $"Night {i}", line, i, 1, 12, 7))],
             [.. Enumerable.Range(0, 5000).Select(i => new Entry($"TEXT_{i}", line[..(i % line.Length)] + "ночь"))]));
         Console.WriteLine($"{body.Length:N0} bytes");
+
+        // The runtime compiles anew what runs often; until it has, whoever comes first looks slower.
+        for (var start = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(start).TotalSeconds < 1;)
+            _ = (Codec.Decode<Reply>(body), MessagePackSerializer.Deserialize<Reply>(body));
 
         var ours = Measure.Milliseconds("our codec", () => Codec.Decode<Reply>(body), 300);
         var theirs = Measure.Milliseconds("the package's formatters", () => MessagePackSerializer.Deserialize<Reply>(body), 300);
