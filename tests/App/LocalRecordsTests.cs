@@ -44,6 +44,17 @@ public sealed class LocalRecordsTests : IDisposable
     }
 
     [Fact]
+    public void ASaveIsReadUnderWhateverNameItWasStored()
+    {
+        var store = new LocalStore(folder);
+        var records = new LocalRecords(store);
+        var file = Encoding.Latin1.GetString(BinarySerializer.Serialize(new LocalSaveData { userId = "u1" }, CompressionKind.None));
+        store.SaveBytes("save.data", Encoding.Latin1.GetBytes(file.Replace("Data.LocalSaveData", "Data.LocalSaveOnce")));
+
+        Assert.Equal("u1", records.Read<LocalSaveData>("save.data")!.userId);
+    }
+
+    [Fact]
     public void AnInstallationKeepsItsIdentityToItself()
     {
         var path = Path.Combine(folder, "preferences.json");

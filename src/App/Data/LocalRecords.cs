@@ -17,9 +17,14 @@ public sealed class LocalRecords(LocalStore store)
     }
 
     /// <summary>Null when there is no such file, or none that can be read; the latter is logged.</summary>
-    public T? Read<T>(string name) where T : class => store.LoadBytes(name) is { } file
-        ? BinarySerializer.Deserialize<T>(file, error => Log.Warn($"Unable to load {name}: {error}"))
-        : null;
+    public T? Read<T>(string name) where T : class
+    {
+        if (store.LoadBytes(name) is not { } file)
+            return null;
+        // A file can name its record as another version of the program did.
+        Func<string, Type?>? renamed = typeof(T).IsGenericType ? null : _ => typeof(T);
+        return BinarySerializer.Deserialize<T>(file, error => Log.Warn($"Unable to load {name}: {error}"), renamed);
+    }
 
     public bool Write(string name, object record) => store.SaveBytes(name, BinarySerializer.Serialize(record, CompressionKind.Deflate));
 }
