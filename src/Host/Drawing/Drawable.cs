@@ -27,6 +27,19 @@ public abstract class Drawable : IDisposable
         GC.SuppressFinalize(this);
     }
 
+    /// <summary>The drawable's colour times the material's.</summary>
+    protected SKColorF FullColor
+    {
+        get
+        {
+            var main = Material.Color;
+            return new SKColorF(Color.Red * main.Red, Color.Green * main.Green, Color.Blue * main.Blue, Color.Alpha * main.Alpha);
+        }
+    }
+
     /// <summary>The paint for a picture stretched over a size; kept until something about it changes.</summary>
-    protected SKPaint PaintFor(Texture picture, SKSize size) => _paint.For(Material, picture, Color, size);
+    protected SKPaint PaintFor(Texture picture, SKSize size) => _paint.For(Material, picture, FullColor, size);
+
+    /// <summary>The paint for one of a picture's images in texture coordinates, for drawables whose corners carry the colour.</summary>
+    protected SKPaint UntintedPaintFor(Texture picture, SKImage image) => _paint.For(Material, picture, image);
 }

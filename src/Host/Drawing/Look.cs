@@ -51,6 +51,16 @@ public class Look
         Blend(paint, material);
     }
 
+    /// <summary>Fills a paint with the picture alone, in texture coordinates, for drawables whose corners carry the colour.</summary>
+    internal void PrepareUntinted(SKPaint paint, Material material, Texture picture, SKImage image)
+    {
+        using var sampler = Sampler(picture, image, SKMatrix.Identity);
+        using var filter = SaturationOf(material) is not 1 and var amount ? Saturate(amount, new SKColorF(1, 1, 1)) : null;
+        using var saturated = filter is null ? null : sampler.WithColorFilter(filter);
+        paint.Shader = saturated ?? sampler;
+        Blend(paint, material);
+    }
+
     /// <summary>How the result meets what lies behind: by default as the material's blend keyword or factors say.</summary>
     protected internal virtual void Blend(SKPaint paint, Material material)
     {
@@ -64,25 +74,28 @@ public class Look
     internal virtual bool IsPlain => GetType() == typeof(Look);
 
     /// <summary>A shader that answers texture coordinates, v upwards, with the picture's colour, or with its numbers.</summary>
-    protected static SKShader Sampler(Texture texture, SKMatrix placement)
+    protected static SKShader Sampler(Texture texture, SKMatrix placement) => Sampler(texture, texture.Image, placement);
+
+    private static SKShader Sampler(Texture texture, SKImage image, SKMatrix placement)
     {
         var tile = texture.Wrap == TextureWrap.Repeat ? SKShaderTileMode.Repeat : SKShaderTileMode.Clamp;
-        var fromPixels = new SKMatrix(1f / texture.Width, 0, 0, 0, -1f / texture.Height, 1, 0, 0, 1);
+        var fromPixels = new SKMatrix(1f / image.Width, 0, 0, 0, -1f / image.Height, 1, 0, 0, 1);
         placement = placement.PreConcat(fromPixels);
         return texture.IsData
-            ? texture.Image.ToRawShader(tile, tile, Sampling(texture), placement)
-            : texture.Image.ToShader(tile, tile, Sampling(texture), placement);
+            ? image.ToRawShader(tile, tile, Sampling(texture), placement)
+            : image.ToShader(tile, tile, Sampling(texture), placement);
     }
 
-    internal static SKSamplingOptions Sampling(Texture texture) => texture.Filter == TextureFilter.Pixels
+    private static SKSamplingOptions Sampling(Texture texture) => texture.Filter == TextureFilter.Pixels
         ? new SKSamplingOptions(SKFilterMode.Nearest)
         : new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Nearest);
 
-    internal static void Tint(SKPaint paint, Material material, SKColorF colour)
+    private static float SaturationOf(Material material) => material.IsEnabled("SATURATION") ? material.GetFloat("_Saturation", 1) : 1;
+
+    private static void Tint(SKPaint paint, Material material, SKColorF colour)
     {
         paint.ColorF = new SKColorF(0, 0, 0, Math.Clamp(colour.Alpha, 0, 1));
-        var saturation = material.IsEnabled("SATURATION") ? material.GetFloat("_Saturation", 1) : 1;
-        using var filter = saturation != 1 ? Saturate(saturation, colour)
+        using var filter = SaturationOf(material) is not 1 and var amount ? Saturate(amount, colour)
             : colour is { Red: 1, Green: 1, Blue: 1 } ? null
             : SKColorFilter.CreateBlendMode((SKColor)colour.WithAlpha(1).Clamp(), SKBlendMode.Modulate);
         paint.ColorFilter = filter;

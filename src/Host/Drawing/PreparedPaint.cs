@@ -6,25 +6,29 @@ namespace Storvane.Host;
 internal sealed class PreparedPaint : IDisposable
 {
     private readonly SKPaint _paint = new();
-    private (Material?, int, int, Texture?, int, SKColorF, SKSize) _made;
+    private State _made;
 
     public SKPaint For(Material material, Texture picture, SKColorF colour, SKSize size)
     {
-        (Material?, int, int, Texture?, int, SKColorF, SKSize) wanted =
-            (material, material.Version, material.TextureVersions, picture, picture.Version, colour, size);
-        if (wanted.Equals(_made))
-            return _paint;
-
-        var main = material.Color;
-        var product = new SKColorF(colour.Red * main.Red, colour.Green * main.Green, colour.Blue * main.Blue, colour.Alpha * main.Alpha);
-        if (material.Look.IsPlain && size.IsEmpty)
+        var wanted = new State(material, material.Version, material.TextureVersions, picture, picture.Version, colour, size);
+        if (wanted != _made)
         {
-            Look.Tint(_paint, material, product);
-            material.Look.Blend(_paint, material);
+            material.Look.Prepare(_paint, material, picture, colour, size.IsEmpty ? new SKSize(1, 1) : size);
+            _made = wanted;
         }
-        else
-            material.Look.Prepare(_paint, material, picture, product, size.IsEmpty ? new SKSize(1, 1) : size);
-        _made = wanted;
+        return _paint;
+    }
+
+    /// <summary>One of the picture's images, without any colour.</summary>
+    public SKPaint For(Material material, Texture picture, SKImage image)
+    {
+        var size = new SKSize(image.Width, image.Height);
+        var wanted = new State(material, material.Version, material.TextureVersions, picture, picture.Version, default, size);
+        if (wanted != _made)
+        {
+            material.Look.PrepareUntinted(_paint, material, picture, image);
+            _made = wanted;
+        }
         return _paint;
     }
 
@@ -34,4 +38,7 @@ internal sealed class PreparedPaint : IDisposable
         _paint.ColorFilter = null;
         _paint.Dispose();
     }
+
+    private readonly record struct State(
+        Material? Material, int MaterialVersion, int TextureVersions, Texture? Picture, int PictureVersion, SKColorF Colour, SKSize Size);
 }

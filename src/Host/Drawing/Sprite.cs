@@ -5,6 +5,12 @@ namespace Storvane.Host;
 /// <summary>A whole picture with its lower left corner at the object's place, a pixel a unit unless sized.</summary>
 public sealed class Sprite : Drawable
 {
+    private static readonly SKPoint[] TexCoords = [new(0, 0), new(1, 0), new(0, 1), new(1, 1)];
+    private static readonly ushort[] Indices = [0, 2, 1, 2, 3, 1];
+
+    private SKVertices? _quad;
+    private (float, float, SKColor) _quadMade;
+
     public Sprite(Texture texture, Material material) : base(material)
     {
         Texture = texture;
@@ -22,16 +28,31 @@ public sealed class Sprite : Drawable
 
     public override void Draw(SKCanvas canvas)
     {
-        var area = new SKRect(0, 0, Width, Height);
         if (!Material.Look.IsPlain)
         {
-            canvas.DrawRect(area, PaintFor(Texture, area.Size));
+            canvas.DrawRect(0, 0, Width, Height, PaintFor(Texture, new SKSize(Width, Height)));
             return;
         }
-
-        canvas.Translate(0, Height);
-        canvas.Scale(1, -1);
         var seen = canvas.TotalMatrix.MapVector(0, Height).Length / Texture.Height;
-        canvas.DrawImage(Texture.ImageAt(seen), area, Look.Sampling(Texture), PaintFor(Texture, SKSize.Empty));
+        canvas.DrawVertices(TintedQuad(), SKBlendMode.Modulate, UntintedPaintFor(Texture, Texture.ImageAt(seen)));
+    }
+
+    public override void Dispose()
+    {
+        _quad?.Dispose();
+        base.Dispose();
+    }
+
+    /// <summary>Two triangles that carry the colour: so sprites of different tints have the same paint, and are drawn in one go.</summary>
+    private SKVertices TintedQuad()
+    {
+        var color = (SKColor)FullColor.Clamp();
+        if (_quad is not null && _quadMade == (Width, Height, color))
+            return _quad;
+
+        _quad?.Dispose();
+        _quadMade = (Width, Height, color);
+        SKPoint[] corners = [new(0, 0), new(Width, 0), new(0, Height), new(Width, Height)];
+        return _quad = SKVertices.CreateCopy(SKVertexMode.Triangles, corners, TexCoords, [color, color, color, color], Indices);
     }
 }
