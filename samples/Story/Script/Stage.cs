@@ -53,8 +53,9 @@ internal sealed class Stage
             case SetObjectColor colour:
                 Keep(colour.objectID!, "colour", command);
                 break;
-            case AnimateObject { time: 0 } animate:
-                Keep(animate.objectID!, "animation", command);
+            case AnimateObject { objectID: var name }:
+                // A gesture is over by then.
+                Keep(name!, "animation", new AnimateObject { objectID = name, animation = "idle" });
                 break;
             case MoveCamera:
                 Keep("", "camera", command);
