@@ -1,6 +1,6 @@
 using Storvane.Host;
 
-namespace Storvane.Player;
+namespace Storvane.App;
 
 /// <summary>
 /// Short codes that tell a crash report what the program was about. An empty one says that nothing of the kind was going on.
