@@ -10,7 +10,7 @@ namespace Storvane.Bench;
 internal static class SceneBench
 {
     private const int Objects = 300, Layers = 5, Width = 540, Height = 960;
-    private const float Frame = 1 / 30f, Long = 10_000;
+    private const float Frame = 1 / 30f, Long = 20;
 
     public static void Run()
     {
@@ -52,10 +52,10 @@ internal static class SceneBench
         for (var i = 0; i < Objects; i++)
         {
             var id = $"{i}";
-            var (w, h) = i < Layers ? (Width, Height) : (90, 90);
-            descriptions.Add(new ImageNode.Description { id = id, path = "picture", layer = $"{i % Layers}", w = w, h = h });
+            var (x, y, w, h) = i < Layers ? (0, 0, Width, Height) : (random.Next(Width - 90), random.Next(Height - 90), 90, 90);
+            descriptions.Add(new ImageNode.Description { id = id, path = "picture", layer = $"{i % Layers}", x = x, y = y, w = w, h = h });
             commands.Add(new AddObject { objectID = id, descriptionID = id });
-            commands.Add(new MoveObjectXY { objectID = id, x = random.Next(Width), y = random.Next(Height), time = Long });
+            commands.Add(new MoveObjectXY { objectID = id, x = random.Next(-99, 99), y = random.Next(-99, 99), time = Long });
             commands.Add(new SetObjectColor { objectID = id, r = random.NextSingle(), saturation = 0, time = Long });
         }
         commands.Add(new MoveCameraXY { x = 100, scale = 2, time = Long });
