@@ -29,7 +29,8 @@ internal sealed class LiveUpdate(Scene2D scene, Engine engine)
             if (changed.Count > 0 && scene.Resources is ResourceSet resources)
             {
                 wasPlaying = engine.IsPlaying;
-                engine.Paused = engine.Paused || wasPlaying;
+                if (wasPlaying)
+                    engine.Paused = true;
                 foreach (var (placed, description) in changed)
                     ObjectPlan.Preload(scene.Kinds, resources, description, placed.VariableChanges);
                 resources.Load(() =>

@@ -18,8 +18,6 @@ public sealed class Scene2D : IModule
     private const float ObjectSpacing = 1;
 
     private readonly Engine engine;
-
-    /// <summary>Always in this order when several could be meant.</summary>
     private readonly Dictionary<string, SceneObject> objects = [];
 
     private List<SceneLayer> layers = [];
@@ -129,12 +127,8 @@ public sealed class Scene2D : IModule
     {
         Kinds.BuildNode(resources, placed.Description, placed.Transform, placed.Variables);
         placed.Transform.SetVariables(placed.Variables);
-        ArrangeNodes(placed);
-    }
 
-    /// <summary>Gives the nodes of an object their depth and tint; needed whenever some have been added.</summary>
-    public void ArrangeNodes(SceneObject placed)
-    {
+        // New nodes need their depth and tint.
         var nodes = Leaves(placed.Transform).ToList();
         for (var i = 0; i < nodes.Count; i++)
             nodes[i].SetDepth(-ObjectSpacing / nodes.Count * i);

@@ -11,14 +11,13 @@ internal sealed class SceneTransitionOverlay : IDisposable
 {
     private readonly Scene2D scene;
     private readonly Material material;
-    private readonly string progressName;
     private readonly WorldObject quad;
     private readonly RenderTarget oldScene;
     private RenderTarget? newScene;
 
-    public SceneTransitionOverlay(Scene2D scene, WorldObject parent, Material material, string progressName)
+    public SceneTransitionOverlay(Scene2D scene, WorldObject parent, Material material)
     {
-        (this.scene, this.material, this.progressName) = (scene, material, progressName);
+        (this.scene, this.material) = (scene, material);
         oldScene = TakePicture();
 
         var ratio = (float)oldScene.Width / oldScene.Height;
@@ -42,7 +41,9 @@ internal sealed class SceneTransitionOverlay : IDisposable
             else
                 scene.RenderInto(newScene);
         }
-        material.SetFloat(progressName, Math.Clamp(progress, 0, 1));
+        // Looks that come from elsewhere know it by its long name.
+        material.SetFloat("_k", Math.Clamp(progress, 0, 1));
+        material.SetFloat("progress", Math.Clamp(progress, 0, 1));
     }
 
     public void Dispose()

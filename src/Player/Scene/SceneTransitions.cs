@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 using Storvane.Host;
 using Storvane.Player.Commands;
 
@@ -38,17 +39,14 @@ public sealed class SceneTransitions(Scene2D scene, WorldObject world) : IModule
         if (command is not TransitionCommand transition)
             return false;
 
-        var named = Looks.Find(NameOf(transition));
+        var material = MaterialOf(transition, resources);
         SceneTransitionOverlay? overlay = null;
         animator.AddEvent(null, transition.startTime, lateness =>
         {
             // Nothing can be seen of a transition that a jump or a long frame passes over.
-            if (lateness >= transition.time)
-                return;
-            overlay = named is null
-                ? new SceneTransitionOverlay(scene, root, MaterialOf(transition, resources), "_k")
-                : new SceneTransitionOverlay(scene, root, new Material { Look = named }, "progress");
-            running.Add(overlay);
+            overlay = lateness < transition.time ? new SceneTransitionOverlay(scene, root, material) : null;
+            if (overlay is not null)
+                running.Add(overlay);
         });
         animator.AddLerp(transition.id, transition.startTime, transition.time, t => overlay?.SetProgress(t), transition.easing);
         animator.AddEvent(null, transition.startTime + transition.time, _ =>
@@ -60,8 +58,29 @@ public sealed class SceneTransitions(Scene2D scene, WorldObject world) : IModule
         return true;
     }
 
-    /// <summary>The effect that a command asks for by name; none for those with a look of their own.</summary>
-    private static string? NameOf(TransitionCommand command) => command switch
+    /// <summary>What can't be had as asked for, a mask or an effect by its name, becomes a blend.</summary>
+    private static Material MaterialOf(TransitionCommand command, IResources resources)
+    {
+        var material = new Material();
+        switch (command)
+        {
+            case Fade fade:
+                material.Look = Looks.Get("SceneTransition/Fade");
+                material.Color = new SKColorF(fade.r, fade.g, fade.b);
+                break;
+            case Mask { maskTexture: { } path } mask when resources.Get<Texture>(path) is { } texture:
+                material.Look = Looks.Get("SceneTransition/Mask");
+                material.SetTexture("_MaskTex", texture);
+                material.SetFloat("_Soft", mask.soft);
+                break;
+            default:
+                material.Look = Looks.Find(EffectOf(command)) ?? Looks.Get("SceneTransition/Blend");
+                break;
+        }
+        return material;
+    }
+
+    private static string? EffectOf(TransitionCommand command) => command switch
     {
         Shader shader => shader.name,
         PageCurl => "GL-Transitions/InvertedPageCurl",
@@ -69,23 +88,4 @@ public sealed class SceneTransitions(Scene2D scene, WorldObject world) : IModule
         Zoom => "GL-Transitions/SimpleZoom",
         _ => null,
     };
-
-    /// <summary>What can't be had as asked for, a mask or a named effect, becomes a blend.</summary>
-    private static Material MaterialOf(TransitionCommand command, IResources resources)
-    {
-        if (command is Fade fade)
-        {
-            var material = new Material { Look = Looks.Get("SceneTransition/Fade") };
-            material.Color = new(fade.r, fade.g, fade.b);
-            return material;
-        }
-        if (command is Mask { maskTexture: { } path } mask && resources.Get<Texture>(path) is { } texture)
-        {
-            var material = new Material { Look = Looks.Get("SceneTransition/Mask") };
-            material.SetTexture("_MaskTex", texture);
-            material.SetFloat("_Soft", mask.soft);
-            return material;
-        }
-        return new Material { Look = Looks.Get("SceneTransition/Blend") };
-    }
 }
