@@ -23,6 +23,7 @@ internal sealed class Opener : IFlowListener, IGameUIListener
     private Backlog _backlog;
     private int _chapter;
     private int _rubies;
+    private bool _asking;
     private LocalProduct[] _products = [];
 
     public Opener(StoryPlayer player, DramaData drama, ApiClient service, IReadOnlyDictionary<string, string> texts, LocalStore store, Action close)
@@ -129,10 +130,12 @@ internal sealed class Opener : IFlowListener, IGameUIListener
     private async Task<string> Ask(AIChatRequest chat)
     {
         var answered = new TaskCompletionSource<string>();
+        _asking = true;
         _player.Ui.SubmitHandler = text => answered.TrySetResult(text.Trim());
         _player.Ui.SetText(chat.Name, chat.Text);
         _player.Ui.SetTextBoxVisible(true);
         var answer = await answered.Task;
+        _asking = false;
         _player.Ui.SubmitHandler = null;
         return answer;
     }
@@ -191,7 +194,12 @@ internal sealed class Opener : IFlowListener, IGameUIListener
 
     string? IGameUIListener.GetBacklogText() => _backlog.GetText();
 
-    void IGameUIListener.OnTextBoxVisible(bool visible) { }
+    void IGameUIListener.OnTextBoxVisible(bool visible)
+    {
+        // The story hides it where it has no line to show, but the reader answers there.
+        if (!visible && _asking && !_player.Engine.Paused)
+            _player.Ui.SetTextBoxVisible(true);
+    }
 
     void IGameUIListener.OnQuestionsVisible(bool visible) { }
 
