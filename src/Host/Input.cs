@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace Storvane.Host;
 
@@ -37,8 +38,11 @@ public sealed class Input
     /// <summary>Editing keys pressed in this frame, in order.</summary>
     public List<KeyPress> Keys { get; } = [];
 
-    /// <summary>A text field wants typed text; the window shows its entry aids while this is set.</summary>
-    public bool TextEntry { get; set; }
+    /// <summary>What an input method makes of the keys so far, as for Japanese. It isn't typed yet, and editing keys are the method's meanwhile.</summary>
+    public string Composing { get; set; } = "";
+
+    /// <summary>Where a text field wants typed text, in pixels from the upper left; the window shows its entry aids beside it.</summary>
+    public SKRectI? TextEntry { get; set; }
 
     /// <summary>The reader asked to go back (Escape). Consumed by the first taker, so one press does one thing.</summary>
     public bool TakeBack()

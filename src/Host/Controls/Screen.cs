@@ -50,7 +50,7 @@ public sealed class Screen : Overlay
         if (Focus is { IsShown: false })
             Focus = null;
         Focus?.Edit(input);
-        input.TextEntry = Focus is not null;
+        input.TextEntry = Focus is null ? null : ToPixels(Focus.Box);
         Advance(input, seconds);
     }
 
@@ -115,4 +115,10 @@ public sealed class Screen : Overlay
     /// <summary>A point in pixels from the bottom left as the controls have it.</summary>
     public Vector2 ToUnits(Vector2 pixel) =>
         _pixels.Height == 0 ? pixel : new Vector2(pixel.X, _pixels.Height - pixel.Y) * (UnitsHigh / _pixels.Height);
+
+    private SKRectI ToPixels(SKRect box)
+    {
+        var scale = _pixels.Height / UnitsHigh;
+        return SKRectI.Round(new SKRect(box.Left * scale, box.Top * scale, box.Right * scale, box.Bottom * scale));
+    }
 }

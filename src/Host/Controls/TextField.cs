@@ -16,6 +16,7 @@ public sealed class TextField : Control
     private readonly TextBlock _placeholder = new("", Style with { Color = Theme.Mist });
     private int _caret;
     private int _anchor;
+    private string _composing = "";
     private float _shift;
     private double _blink;
 
@@ -50,7 +51,7 @@ public sealed class TextField : Control
         {
             if (field == value)
                 return;
-            field = _shown.Text = value;
+            field = value;
             _caret = _anchor = value.Length;
             Changed?.Invoke(value);
         }
@@ -59,6 +60,7 @@ public sealed class TextField : Control
     protected internal override bool KeepsDrag => true;
 
     private bool HasFocus => Screen?.Focus == this;
+    private bool Composes => HasFocus && _composing.Length > 0;
     private (int From, int To) Selection => (Math.Min(_caret, _anchor), Math.Max(_caret, _anchor));
 
     protected override SKSize MeasureContent(SKSize room) => new(float.IsFinite(room.Width) ? room.Width : 40 * Theme.Step, 0);
@@ -71,15 +73,25 @@ public sealed class TextField : Control
         var inner = new Edges(Inset, 0).Shrink(Box);
         canvas.ClipRect(inner);
 
-        // The line slides under the field just far enough to keep the caret in view.
+        var (from, to) = Selection;
         var caret = WidthBefore(_caret);
+        _shown.Text = Text;
+        if (Composes)
+        {
+            _shown.Text = Text[..from] + _composing + Text[to..];
+            caret = WidthBefore(from) + TextBlock.Measure(_composing, Style);
+        }
+
+        // The line slides under the field just far enough to keep the caret in view.
         _shift = Math.Clamp(_shift, Math.Max(0, caret - inner.Width + 2), Math.Max(0, caret));
         var left = inner.Left - _shift;
-        var block = Text.Length == 0 ? _placeholder : _shown;
+        var block = _shown.Text.Length == 0 ? _placeholder : _shown;
         var top = Box.MidY - block.Size.Height / 2;
-        if (HasFocus && _caret != _anchor)
-            canvas.DrawRect(new SKRect(left + WidthBefore(Selection.From), top, left + WidthBefore(Selection.To), top + block.Size.Height), SelectionPaint);
-        if (Text.Length == 0 && block.Size.Width > inner.Width)
+        if (Composes)
+            canvas.DrawRect(new SKRect(left + WidthBefore(from), top + block.Size.Height - 4, left + caret, top + block.Size.Height - 2), CaretPaint);
+        else if (HasFocus && from != to)
+            canvas.DrawRect(new SKRect(left + WidthBefore(from), top, left + WidthBefore(to), top + block.Size.Height), SelectionPaint);
+        if (block == _placeholder && block.Size.Width > inner.Width)
             canvas.Scale(inner.Width / block.Size.Width, inner.Width / block.Size.Width, inner.Left, Box.MidY);
         block.Draw(canvas, left, top);
         if (HasFocus && _blink < 0.6)
@@ -92,6 +104,7 @@ public sealed class TextField : Control
 
     protected internal override void Edit(Input input)
     {
+        _composing = input.Composing;
         if (input.TakeBack())
         {
             Screen!.Focus = null;

@@ -18,12 +18,13 @@ public sealed unsafe class Window : IDisposable
     private readonly GRContext _context;
     private SKSurface? _surface;
     private bool _closing;
-    private bool _entersText;
+    private SKRectI? _textEntry;
 
     /// <summary>Opens a window; a clear <see cref="HostException"/> says what is missing when that fails.</summary>
     public Window(FrameLoop loop, string title, int width, int height)
     {
         _loop = loop;
+        SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8); // text fields show it in its place
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new HostException($"No screen to open a window on: {SDL_GetError()}");
         try
@@ -89,8 +90,8 @@ public sealed unsafe class Window : IDisposable
             return;
         }
         _loop.Update(seconds);
-        if (_entersText != _loop.Input.TextEntry)
-            SwitchTextEntry();
+        if (_textEntry != _loop.Input.TextEntry)
+            MoveTextEntry();
 
         if (_surface is null || _context.IsAbandoned)
             throw new HostException("The window lost its graphics card.");
@@ -145,13 +146,25 @@ public sealed unsafe class Window : IDisposable
             ?? throw new HostException($"The graphics card can't show a window of {Width}×{Height}.");
     }
 
-    private void SwitchTextEntry()
+    private void MoveTextEntry()
     {
-        _entersText = _loop.Input.TextEntry;
-        if (_entersText)
-            SDL_StartTextInput(_window);
-        else
+        _textEntry = _loop.Input.TextEntry;
+        if (_textEntry is not { } place)
+        {
             SDL_StopTextInput(_window);
+            _loop.Input.Composing = "";
+            return;
+        }
+        var density = SDL_GetWindowPixelDensity(_window);
+        var area = new SDL_Rect
+        {
+            x = (int)(place.Left / density),
+            y = (int)(place.Top / density),
+            w = (int)(place.Width / density),
+            h = (int)(place.Height / density),
+        };
+        SDL_SetTextInputArea(_window, &area, 0);
+        SDL_StartTextInput(_window);
     }
 
     private void ReadEvents()
@@ -196,8 +209,12 @@ public sealed unsafe class Window : IDisposable
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 input.Text += e.text.GetText();
+                input.Composing = "";
                 break;
-            case SDL_EventType.SDL_EVENT_KEY_DOWN:
+            case SDL_EventType.SDL_EVENT_TEXT_EDITING:
+                input.Composing = e.edit.GetText() ?? "";
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when input.Composing.Length == 0:
                 Press(e.key);
                 break;
         }

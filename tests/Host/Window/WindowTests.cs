@@ -1,4 +1,5 @@
 using System.Numerics;
+using SDL;
 using SkiaSharp;
 using Storvane.Tests;
 using Xunit;
@@ -36,6 +37,36 @@ public sealed class WindowTests
 
         void Frame() => window.RunFrame(1 / 30.0, canvas =>
             renderer.Draw(square, new Camera(new Vector2(180, 320), 320, window.Width, window.Height), canvas));
+    }
+
+    [Fact]
+    public void AnInputMethodComposesBeforeItTypes()
+    {
+        var answers = new List<string>();
+        var loop = new FrameLoop();
+        using var window = new Host.Window(loop, "Storvane", 360, 640);
+        var screen = new Screen();
+        var field = new TextField { Margin = new Edges(Theme.Padding), Vertical = Align.Center };
+        field.Submitted = () => answers.Add(field.Text);
+        screen.Add(field);
+        loop.OnUpdate(UpdateOrder.Controls, seconds => screen.Update(loop.Input, (float)seconds));
+        Frame();
+        screen.Focus = field;
+        field.Text = "次は";
+
+        Keyboard.Compose("しゅうてん"u8);
+        Keyboard.Press(SDL_Keycode.SDLK_RETURN); // chooses among the method's suggestions
+        Frame();
+        Frame();
+        using var picture = window.Capture();
+        Pictures.Save("composing", picture);
+        Assert.Equal("次は", field.Text);
+        Keyboard.Type("終点"u8);
+        Keyboard.Press(SDL_Keycode.SDLK_RETURN);
+        Frame();
+        Assert.Equal(["次は終点"], answers);
+
+        void Frame() => window.RunFrame(1 / 30.0, canvas => screen.Draw(canvas, window.Width, window.Height));
     }
 
     /// <summary>The graphics card gets meshes of one picture in one go, so what one of them has too much would shift the next.</summary>
