@@ -1,10 +1,11 @@
+using System.Globalization;
 using System.Text;
 
 namespace Storvane.Player;
 
 /// <summary>
 /// Breaks Japanese text, which has no spaces to break at, into lines of the same number of characters. A break moves back where the
-/// next line would begin with a character that must not stand there. The text must be free of tags.
+/// next line would begin with a character that must not stand there, or this one end with an opening bracket. The text must be free of tags.
 /// </summary>
 public static class JpLineBreaker
 {
@@ -13,6 +14,9 @@ public static class JpLineBreaker
 
     public static bool CanStartLine(char character) =>
         !char.IsPunctuation(character) && !NeverFirst.Contains(character) && !char.IsLowSurrogate(character);
+
+    private static bool Opens(char character) =>
+        char.GetUnicodeCategory(character) is UnicodeCategory.OpenPunctuation or UnicodeCategory.InitialQuotePunctuation;
 
     /// <summary>Lays the text out anew: line breaks it already has are dropped.</summary>
     public static string BreakLines(string text, int charsPerLine)
@@ -26,7 +30,7 @@ public static class JpLineBreaker
         while (start + charsPerLine < text.Length)
         {
             var length = charsPerLine;
-            while (length > 0 && !CanStartLine(text[start + length]))
+            while (length > 0 && (!CanStartLine(text[start + length]) || Opens(text[start + length - 1])))
                 length--;
 
             // Rather a wrong first character than a line of less than half the width, or none at all.

@@ -39,7 +39,7 @@ public sealed class DynamicVScrollText : Overlay
 
     /// <summary>Breaks a text at white space into lines of so many characters at the most; a longer run breaks where the line is full.</summary>
     internal static IReadOnlyList<string> Split(string text, int charsPerLine) =>
-        [.. Regex.Matches(text, $@"\s*(?:(.{{1,{charsPerLine}}})(?=\s|$)|(.{{{charsPerLine}}}))")
+        [.. Regex.Matches(text, $@"\s*(?:(.{{1,{charsPerLine}}})(?=\s|$)|(.{{1,{charsPerLine}}})(?<![\uD800-\uDBFF]))")
             .Select(match => match.Groups[1].Success ? match.Groups[1].Value : match.Groups[2].Value)];
 
     protected override void PlaceChildren(SKRect room)
@@ -53,7 +53,7 @@ public sealed class DynamicVScrollText : Overlay
     {
         _width = width;
         var charsPerLine = (int)(width / 1.5f) / (int)TextBlock.Measure("T", Counted);
-        _lines = Split(_text, Math.Max(1, charsPerLine));
+        _lines = Split(_text, Math.Max(2, charsPerLine));
 
         // All rows share the size that the longest of them needs.
         var longest = _lines.Select(line => TextBlock.Measure(line, Row)).DefaultIfEmpty().Max();

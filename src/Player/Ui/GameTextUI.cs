@@ -23,8 +23,8 @@ public sealed class GameTextUI : Column
     private readonly Overlay _speakerPlate;
     private readonly Label _text = new("", Line);
     private readonly Overlay _textPlate;
-    private readonly TextField _input = new();
-    private readonly Column _inputPlate;
+    private readonly TextField _input = new() { Grow = 1 };
+    private readonly Row _inputPlate;
     private readonly Button _auto;
     private readonly Button _close;
     private readonly Icon _ready = new(Icons.Down, Theme.Amber) 
@@ -72,9 +72,8 @@ public sealed class GameTextUI : Column
         _textPlate.Add(_text, _ready);
 
         var submit = MessageKeys.Button(MessageKeys.Submit, ButtonLook.Main, Submit);
-        submit.Horizontal = Align.End;
         _input.Submitted = Submit;
-        _inputPlate = new Column { Background = Theme.Panel, Padding = new Edges(3 * Theme.Step), Visible = false };
+        _inputPlate = new Row { Background = Theme.Panel, Padding = new Edges(2 * Theme.Step), Visible = false };
         _inputPlate.Add(_input, submit);
 
         Add(head, _textPlate, _inputPlate);
@@ -106,14 +105,13 @@ public sealed class GameTextUI : Column
 
     public bool IsTextComplete => _typing is null;
 
-    /// <summary>Takes what the reader types; while it is set the box has a field in place of the text.</summary>
+    /// <summary>Takes what the reader types; while it is set a field stands below the text that it answers.</summary>
     public Action<string>? SubmitHandler
     {
         get;
         set
         {
             field = value;
-            _textPlate.Visible = value is null;
             _inputPlate.Visible = _wantsFocus = value is not null;
         }
     }
@@ -136,23 +134,14 @@ public sealed class GameTextUI : Column
     public void SetText(string? text)
     {
         _typing = null;
+        _input.Text = _text.Text = "";
         if (string.IsNullOrEmpty(text))
-        {
-            _input.Text = _text.Text = "";
             return;
-        }
-        if (SubmitHandler is not null)
-        {
-            _input.Placeholder = new TypewriterText(text).GetPlainText();
-            _input.Text = "";
-            return;
-        }
         if (JapaneseLayout)
             text = JpLineBreaker.BreakLines(new TypewriterText(text).GetPlainText(), JapaneseCharsPerLine);
         _typing = new TypewriterText(text);
         _typingElapsed = 0;
-        _text.Text = "";
-        if (!UseTypeAnimation)
+        if (!UseTypeAnimation || SubmitHandler is not null)
             CompleteText();
     }
 

@@ -8,6 +8,7 @@ public class JpLineBreakerTests
     [InlineData("あいうえおか", 6, "あいうえおか")]
     [InlineData("あいうえおかき", 6, "あいうえおか|き")]
     [InlineData("あいうえおか。き", 6, "あいうえお|か。き")]
+    [InlineData("あいうえ「おか」", 5, "あいう|え「おか」")]
     [InlineData("あいーーーーーーき", 6, "あいーーーー|ーーき")]
     [InlineData("あ\nい\r\nう\u200Bえ...お", 4, "あいう|え…お")]
     [InlineData("あ。い", 1, "あ|。|い")]

@@ -25,7 +25,7 @@ public sealed class ScreenSheetTests
         (_, bridge, language) =>
         {
             bridge.SubmitHandler = _ => { };
-            bridge.SetText(language.Speaker, language.Line);
+            bridge.SetText(language.Speaker, language.LongLine);
             bridge.SetTextBoxVisible(true);
         },
         (_, bridge, language) => bridge.ShowPopup(language.Speaker, language.Popup, () => { }),

@@ -12,6 +12,7 @@ public sealed class StoryTextTests
     [InlineData("one\ntwo", 20, "one|two")]
     [InlineData("ab  cd", 3, "ab |cd")]
     [InlineData("abcdefghij klm", 4, "abcd|efgh|ij|klm")]
+    [InlineData("いろは🏮に", 4, "いろは|🏮に")]
     [InlineData("", 5, "")]
     public void BacklogLinesBreakAtSpacesAndLoseNothing(string text, int charsPerLine, string lines) =>
         Assert.Equal(lines, string.Join('|', DynamicVScrollText.Split(text, charsPerLine)));
@@ -51,6 +52,7 @@ public sealed class StoryTextTests
         var answers = new List<string>();
         var box = new GameTextUI { SubmitHandler = answers.Add };
         box.SetText("Your <b>name</b>");
+        Assert.True(box.IsTextComplete);
         box.SetPanelActive(true);
         var hand = new Hand(box);
         hand.Do(new Input());
