@@ -16,6 +16,7 @@ internal sealed class StoryWindow : IDisposable
         Window.SetAspectRatio(Backdrop.ScreenWidth / (float)Backdrop.ScreenHeight);
         _speakers = new SoundDevice(_mix);
         Player = new StoryPlayer(Loop, _mix);
+        Loop.OnUpdate(UpdateOrder.Controls, _ => GoBack());
         Loop.MainThread.Post(_ => Open(folders, language, chapter), null);
     }
 
@@ -35,6 +36,13 @@ internal sealed class StoryWindow : IDisposable
         _speakers.Dispose();
         _service?.Dispose();
         Window.Dispose();
+    }
+
+    /// <summary>Escape closes what lies over the story.</summary>
+    private void GoBack()
+    {
+        if (Loop.Input.TakeBack() && !Player.Ui.TryCloseTopmost())
+            Player.Ui.HideBacklog();
     }
 
     private void Draw(SkiaSharp.SKCanvas canvas) => Player.Draw(canvas, Window.Width, Window.Height);

@@ -71,8 +71,8 @@ Mira: I like to know whom I'm driving. What do they call you?
 | Мира: Люблю знать, кого везу. Как тебя зовут?
 | ミラ: 誰を乗せているのか、知っておきたいんです。お名前は?
 AIChat "Your name" profile=name name=Mira objectID=mira
-| "Твоё имя"
-| "お名前"
+| "Твоё имя" name=Мира
+| "お名前" name=ミラ
 SetObjectVars mira expression=smile
 AnimateObject mira wave
 Mira: <variable player/>. That's a good name for a long way home.
@@ -132,8 +132,8 @@ Mira: The hill stop is closed at night. I could forget to notice. But somebody w
 | Мира: Остановка на холме ночью закрыта. Я могу и забыть об этом. Только кому-то придётся отнести его наверх.
 | ミラ: 丘の停留所は夜は閉まってます。うっかり忘れることはできますけど。でも、誰かが上まで届けないと。
 AIYesNoChat "Will you take it up the hill?" profile=yesno name=Mira objectID=mira response=promise
-| "Отнесёшь его на холм?"
-| "丘の上まで届けてくれますか?"
+| "Отнесёшь его на холм?" name=Мира
+| "丘の上まで届けてくれますか?" name=ミラ
 Condition "promise=1" yes no
 
 == yes after promise

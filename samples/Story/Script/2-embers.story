@@ -45,8 +45,8 @@ Tomo: Put them anywhere. Not the letter. The letter you can… not yet. I've one
 
 == ask
 AIChat "Ask Tomo about the lantern" profile=tomo affection=hill name=Tomo objectID=tomo
-| "Спроси Томо о фонаре"
-| "灯籠のことをトモに聞いてみよう"
+| "Спроси Томо о фонаре" name=Томо
+| "灯籠のことをトモに聞いてみよう" name=トモ
 Tomo: Right. Enough talk. It wants air, that's all. So do I, usually.
 | Томо: Ладно. Хватит слов. Ему просто нужен воздух. Как и мне обычно.
 | トモ: よし、おしゃべりは終わり。空気が足りないだけだ。おれもたいていそうだけど。

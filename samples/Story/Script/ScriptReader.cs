@@ -157,6 +157,9 @@ internal sealed class ScriptReader
             else
                 Members.Set(command, texts.Dequeue().Name, value.Trim('"'));
         }
+        foreach (var word in translated)
+            if (Words.KeyAndValue(word) is var (key, set))
+                Members.Set(command, key, set);
         return command;
     }
 

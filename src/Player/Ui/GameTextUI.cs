@@ -113,6 +113,7 @@ public sealed class GameTextUI : Column
         {
             field = value;
             _inputPlate.Visible = _wantsFocus = value is not null;
+            SetReadyIconVisible(_isReady);
         }
     }
 
@@ -172,7 +173,7 @@ public sealed class GameTextUI : Column
     public void SetReadyIconVisible(bool visible)
     {
         _isReady = visible;
-        _ready.Visible = visible && !IsAsking;
+        _ready.Visible = visible && !IsAsking && SubmitHandler is null;
     }
 
     protected override void Tick(Input input, float seconds)
