@@ -52,7 +52,7 @@ internal sealed class ObjectPlan(NodeKinds kinds, NodeDescription description, b
     private void Change(SetObjectVars change)
     {
         variableChanges.Add(change);
-        foreach (var (name, value) in change.variables)
+        foreach (var (name, value) in change.variables ?? [])
             variables[name] = value;
         Collect();
     }

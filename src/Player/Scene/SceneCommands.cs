@@ -204,7 +204,8 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
     }
 
     private void Tween(
-        Command command, string? objectId, float time, Action<SceneObject, float> step, Action<SceneObject> commit, Easing easing = Easing.Linear) =>
+        Command command, string? objectId, float time, Action<SceneObject, float> step, Action<SceneObject> commit,
+        Easing easing = Easing.Linear) =>
         Tween(command, time, t => With(objectId, t, step), () => With(objectId, commit), easing);
 
     private void During(Command command, string? objectId, float time, Action<SceneObject, float> effect, int order = 0) =>

@@ -18,11 +18,20 @@ public sealed class NodeTests
         (string, NodeDescription)[] kinds =
         [
             ("image", person),
-            ("plain colour", new ImageNode.Description { layer = "front", x = 40, y = 60, w = 190, h = 120, r = 0.9f, g = 0.4f, b = 0.25f, a = 0.7f }),
+            ("plain colour", new ImageNode.Description
+            {
+                layer = "front", x = 40, y = 60, w = 190, h = 120, r = 0.9f, g = 0.4f, b = 0.25f, a = 0.7f,
+            }),
             ("text", new TransformNode.Description
             {
                 x = 135, y = 240,
-                children = [new TextNode.Description { layer = "front", text = "Good evening\nДобрый вечер\nこんばんは", fontSize = 32, r = 1, g = 0.9f, b = 0.8f }],
+                children =
+                [
+                    new TextNode.Description
+                    {
+                        layer = "front", text = "Good evening\nДобрый вечер\nこんばんは", fontSize = 32, r = 1, g = 0.9f, b = 0.8f,
+                    },
+                ],
             }),
             ("scaled group", new TransformNode.Description { x = 30, y = 40, scale = 0.6f, children = [person] }),
             ("scrolling street", Scroll(0, 0.6f, 0.25f)),
@@ -49,7 +58,8 @@ public sealed class NodeTests
     [Fact]
     public void ASequenceShowsOneFrameAtATime()
     {
-        var frames = new[] { "a", "b" }.Select(id => new SequenceNode.Frame { node = new TransformNode.Description { id = id }, delay = 0.5f });
+        var frames = new[] { "a", "b" }
+            .Select(id => new SequenceNode.Frame { node = new TransformNode.Description { id = id }, delay = 0.5f });
         var looping = Build(new SequenceNode.Description { frames = [null, .. frames] });
         var once = Build(new SequenceNode.Description { frames = [.. frames, new SequenceNode.Frame { delay = 0.5f }], loop = false });
 
@@ -88,7 +98,8 @@ public sealed class NodeTests
     [Fact]
     public void OnlyWhatCanBeSeenOfAPictureIsHit()
     {
-        var stage = new Stage(new ImageNode.Description { id = "person", path = "person", layer = "front", x = 50, y = 100, w = 120, h = 300 });
+        var stage = new Stage(
+            new ImageNode.Description { id = "person", path = "person", layer = "front", x = 50, y = 100, w = 120, h = 300 });
         stage.Play(Add("person"));
         var person = stage.Scene.GetObject("person")!;
 
@@ -105,8 +116,8 @@ public sealed class NodeTests
         var kinds = new NodeKinds();
         kinds.RegisterBuilder(new Broken());
         var parent = new TransformNode("parent", null);
-        kinds.BuildNode(new Stage(), new TransformNode.Description { children = [new Broken.Description(), null, new TransformNode.Description()] },
-            parent, NoVariables);
+        var group = new TransformNode.Description { children = [new Broken.Description(), null, new TransformNode.Description()] };
+        kinds.BuildNode(new Stage(), group, parent, NoVariables);
 
         Assert.Single(((TransformNode)parent.Children[0]).Children);
     }

@@ -76,7 +76,8 @@ internal static class Art
         });
     }
 
-    private static void Circle(SKCanvas canvas, float x, float y, float radius, SKColor color) => canvas.DrawCircle(x, y, radius, Paint(color));
+    private static void Circle(SKCanvas canvas, float x, float y, float radius, SKColor color) =>
+        canvas.DrawCircle(x, y, radius, Paint(color));
 
     private static void Fill(SKCanvas canvas, SKRect area, SKColor top, SKColor bottom)
     {

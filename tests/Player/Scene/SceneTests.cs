@@ -34,10 +34,12 @@ public sealed class SceneTests
             ("dimmed", new CameraColor { layers = ["back"], r = 0.4f, g = 0.4f, b = 0.5f }),
             ("grey", new CameraColor { layers = ["back", "front"], saturation = 0.1f }),
         ];
-        var cells = moves.Select(move => (move.Item1, (Texture)new Stage(hill, person).Play(Add("hill"), Add("person"), move.Item2).Draw()));
+        var cells = moves.Select(move =>
+            (move.Item1, (Texture)new Stage(hill, person).Play(Add("hill"), Add("person"), move.Item2).Draw()));
         Pictures.Save("camera", Art.Sheet(moves.Length, [.. cells]));
 
-        var camera = new Stage(hill, person).Play(Add("hill"), Add("person"), new MoveCameraXY { x = 100, y = 50, scale = 2 }).Scene.Camera.Root;
+        var stage = new Stage(hill, person).Play(Add("hill"), Add("person"), new MoveCameraXY { x = 100, y = 50, scale = 2 });
+        var camera = stage.Scene.Camera.Root;
         Assert.Equal(new Vector3(-335, -340, 0), camera.GetLayerTransform("front")!.Position);
         Assert.Equal(new Vector3(-335 / 2f, -340 / 2f, 0), camera.GetLayerTransform("back")!.Position);
         Assert.Equal((2, 1.5f), (camera.GetLayerTransform("front")!.Scale.X, camera.GetLayerTransform("back")!.Scale.X));
@@ -70,7 +72,9 @@ public sealed class SceneTests
         var stage = new Stage(Square("red", Red), Square("blue", Blue)).Play(Add("red"), Add("blue"));
         var node = stage.Scene.GetObject("red")!.Transform.Children[0];
 
-        stage.Play(new AddObject { objectID = "red", descriptionID = "red", startTime = 1 }, new AddObject { objectID = "blue", condition = "1==2" });
+        stage.Play(
+            new AddObject { objectID = "red", descriptionID = "red", startTime = 1 },
+            new AddObject { objectID = "blue", descriptionID = "blue", condition = "1==2" });
         Assert.Equal(Black, Middle(stage));
         Assert.Equal(Red, Middle(stage.Advance(1)));
         Assert.Same(node, stage.Scene.GetObject("red")!.Transform.Children[0]);
@@ -102,7 +106,8 @@ public sealed class SceneTests
     {
         var target = new TransformNode.Description
         {
-            id = "target", x = 10, scale = 2, children = [new AnchorNode.Description { id = "hand", layer = "front", x = 20, y = 30, scale = 0.5f }],
+            id = "target", x = 10, scale = 2,
+            children = [new AnchorNode.Description { id = "hand", layer = "front", x = 20, y = 30, scale = 0.5f }],
         };
         var stage = new Stage(target, Square("red", Red)).Play(
             Add("target"), Add("red"),
@@ -190,7 +195,8 @@ public sealed class SceneTests
         Assert.Equal(Blue, Middle(stage));
         Assert.Equal(2, done);
 
-        static NodeDescription Group(float x, SKColor color) => new TransformNode.Description { id = "group", x = x, children = [Square("square", color)] };
+        static NodeDescription Group(float x, SKColor color) =>
+            new TransformNode.Description { id = "group", x = x, children = [Square("square", color)] };
     }
 
     [Theory]

@@ -32,7 +32,8 @@ public sealed class TransitionTests
         foreach (var kind in kinds)
         {
             kind.time = 1;
-            var stage = NewStage().Play(Add("hill"), Add("person"), kind, new RemoveObject { objectID = "hill" }, Add("room"), Add("person"));
+            var stage = NewStage().Play(
+                Add("hill"), Add("person"), kind, new RemoveObject { objectID = "hill" }, Add("room"), Add("person"));
             foreach (var step in Moments)
                 cells.Add((kind.GetType().Name, stage.Advance(step).Draw()));
 
