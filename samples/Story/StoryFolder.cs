@@ -119,7 +119,7 @@ internal sealed class StoryFolder(string folder, string scripts)
             ["workshop-far.jpg"] = WorkshopArt.Far, ["workshop-middle.png"] = WorkshopArt.Middle, ["workshop-near.png"] = WorkshopArt.Near,
             ["workshop-heat.png"] = WorkshopArt.Heat,
             ["lantern.png"] = () => LanternArt.Single(false), ["lantern-lit.png"] = () => LanternArt.Single(true), ["spark.png"] = PropArt.Spark,
-            ["climb-far.jpg"] = HillArt.ClimbFar, ["climb-middle.png"] = HillArt.ClimbMiddle,
+            ["climb-far.jpg"] = HillArt.ClimbFar, ["climb-middle.png"] = () => HillArt.ClimbMiddle(true), ["slope-middle.png"] = () => HillArt.ClimbMiddle(false),
             ["hill-far.jpg"] = HillArt.TopFar, ["hill-middle.png"] = HillArt.TopMiddle, ["hill-near.png"] = HillArt.TopNear,
             ["page.jpg"] = PropArt.Page, ["festival.png"] = PropArt.Poster, ["mask.png"] = PropArt.Mask, ["clouds.png"] = PropArt.Clouds, ["mist.png"] = PropArt.Mist, ["glow.png"] = PropArt.Glow,
             ["rising-far.png"] = () => LanternArt.Rising(3, 60, 16, 60), ["rising-near.png"] = () => LanternArt.Rising(4, 40, 60, 170)

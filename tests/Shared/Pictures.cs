@@ -12,9 +12,10 @@ internal static class Pictures
 
     public static void Save(string name, SKImage picture)
     {
-        Directory.CreateDirectory(Folder);
+        var path = Path.Combine(Folder, name + ".png");
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         using var data = picture.Encode(SKEncodedImageFormat.Png, 100);
-        using var file = File.Create(Path.Combine(Folder, name + ".png"));
+        using var file = File.Create(path);
         data.SaveTo(file);
     }
 

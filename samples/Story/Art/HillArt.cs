@@ -18,7 +18,8 @@ internal static class HillArt
         s.Fill(far, 0, Palette.Slate.To(Palette.Mist, .25f), Palette.Slate);
     });
 
-    public static SKImage ClimbMiddle() => Backdrop.Draw(42, s =>
+    /// <param name="festive">With lamps and people on the path; without, one window is all the light there is.</param>
+    public static SKImage ClimbMiddle(bool festive) => Backdrop.Draw(42, s =>
     {
         using var hill = Shapes.Land(Backdrop.Right, Backdrop.Bottom, new(-260, 1450), new(60, 1330), new(380, 1050), new(640, 720), new(840, 600), new(1060, 640), new(1400, 900));
         s.Fill(hill, 0, Palette.Deep.To(Palette.Slate, .5f), Palette.Deep, Palette.Night, Palette.Night);
@@ -32,7 +33,9 @@ internal static class HillArt
             var width = 190 * MathF.Pow(1 - k, 1.5f) + 9;
             s.Rect(at.X - width / 2, at.Y, width, Math.Max(2, width * .07f), Palette.Mist.To(Palette.Night, .35f + .25f * k).Fade(.9f), 2);
         }
-        for (var i = 1; i < 12; i++)
+        if (!festive)
+            Workshop(s, Path(.6f));
+        for (var i = 1; festive && i < 12; i++)
         {
             var k = i / 12f;
             var at = Path(k);
@@ -41,11 +44,22 @@ internal static class HillArt
             s.Rect(at.X + size * 2.7f, at.Y - size * 1.4f, size * .6f, size * .6f, Palette.Cream, 2);
             s.Glow(at.X + size * 3, at.Y - size, size * 5, Palette.Amber, .85f);
         }
-        foreach (var (k, height) in new[] { (.40f, 118f), (.47f, 104), (.54f, 92) })
+        foreach (var (k, height) in festive ? [(.40f, 118f), (.47f, 104), (.54f, 92)] : Array.Empty<(float, float)>())
             Walker(s, Path(k), height);
         Tree(s, 930, 690, 190, 3, Palette.Rose.To(Palette.Deep, .62f));
         Tree(s, 720, 720, 110, 5, Palette.Rose.To(Palette.Deep, .7f));
     });
+
+    private static void Workshop(Sheet s, SKPoint door)
+    {
+        var (x, y) = (door.X + 30, door.Y - 70);
+        s.Rect(x, y, 150, 74, Palette.Ink);
+        using var roof = Shapes.Polygon(new(x - 22, y + 4), new(x + 75, y - 58), new(x + 172, y + 4));
+        s.Fill(roof, Palette.Night.To(SKColors.Black, .3f));
+        s.Glow(x + 48, y + 38, 230, Palette.Amber, .75f);
+        s.Rect(x + 30, y + 20, 36, 36, Palette.Cream, 3);
+        s.Line(x + 48, y + 20, x + 48, y + 56, 3, Palette.Ink);
+    }
 
     public static SKImage TopFar() => Backdrop.Draw(43, s =>
     {

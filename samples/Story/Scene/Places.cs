@@ -7,7 +7,7 @@ namespace Storvane.Samples.Story;
 /// <summary>Everything that the script can put on the stage, by the names it uses.</summary>
 internal static class Places
 {
-    /// <param name="texts">The words that stand on things in the scene: what is written on the letter.</param>
+    /// <param name="onTheLetter">Where it is to go, in the reader's language.</param>
     public static Scene2DData Describe(string onTheLetter) => new()
     {
         width = Backdrop.ScreenWidth,
@@ -33,9 +33,9 @@ internal static class Places
                 Backdrop("inside.png", Middle),
                 Image("straps.png", Near, -Story.Backdrop.MarginX, -Story.Backdrop.MarginY, Story.Backdrop.Width, Story.Backdrop.Height)),
             Group("letter",
-                Variants("side", ("light", Image("letter-light.png", Near, 230, 900, 620, 440))),
-                Image("letter.png", Near, 230, 900, 620, 440),
-                At(540, 985, new TextNode.Description { id = "address", text = onTheLetter, fontSize = 36, layer = Near, r = .35f, g = .25f, b = .25f })),
+                Image("letter.png", Near, 440, 900, 620, 440),
+                Variants("side", ("light", Image("letter-light.png", Near, 440, 900, 620, 440))),
+                At(750, 1012, new TextNode.Description { id = "address", text = onTheLetter, fontSize = 30, layer = Near, r = .35f, g = .25f, b = .25f })),
 
             Group("workshop",
                 Backdrop("workshop-far.jpg", Far), Backdrop("workshop-middle.png", Middle),
@@ -46,16 +46,18 @@ internal static class Places
             Group("fire", Film("flame", Middle, WorkshopArt.Fire.X - 130, Story.Backdrop.ScreenHeight - WorkshopArt.Fire.Y - 140, 260, 390, VideoNode.SeparateAlpha.AlphaOnRight)),
             Group("lantern", Image("lantern.png", Near, -340, 510, 1260, 1460), Variants("state", ("lit", Image("lantern-lit.png", Near, -340, 510, 1260, 1460)))),
             Group("ember", Image("spark.png", Near, 480, 760, 160, 160, LinearDodge)),
+            Group("slope", Backdrop("climb-far.jpg", Far), Backdrop("slope-middle.png", Middle), Effect("rain", Front, 540, 2200)),
             Group("climb", Backdrop("climb-far.jpg", Far), Backdrop("climb-middle.png", Middle)),
 
             Group("hill",
                 Backdrop("hill-far.jpg", Far),
                 new ImageScrollNode.Description { id = "clouds", path = "pictures/clouds.png", layer = Far, x = -160, y = 1050, w = 1400, h = 1000, speedx = .006f },
                 Backdrop("hill-middle.png", Middle), Backdrop("hill-near.png", Near),
-                // The mist clears while the camera draws back.
-                new ImageNode.Description { id = "mist", path = "pictures/mist.png", layer = Front, x = -200, y = -300, w = 1500, h = 2600 },
-                new CameraAlphaNode.Description { id = "clearing", targets = ["mist"], scaleFrom = 1.2f, scaleAlphaFrom = .75f, scaleTo = 1.03f, scaleAlphaTo = 0 },
                 Effect("petals", Front, 540, 2200)),
+            // Clears while the camera draws back.
+            Group("mist",
+                new ImageNode.Description { id = "veil", path = "pictures/mist.png", layer = Front, x = -200, y = -300, w = 1500, h = 2600 },
+                new CameraAlphaNode.Description { id = "clearing", targets = ["veil"], scaleFrom = 1.2f, scaleAlphaFrom = .75f, scaleTo = 1.03f, scaleAlphaTo = 0 }),
             Group("page", Backdrop("page.jpg", Near)),
             Group("lanterns",
                 Image("rising-far.png", Far, -160, 300, 1400, 1900), Image("rising-near.png", Middle, -160, 200, 1400, 1900))

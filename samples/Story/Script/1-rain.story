@@ -6,7 +6,7 @@ AddObject street street
 PlayAmbient ambience/rain.wav fadeTime=2
 PlayBGM music/last-tram.wav fadeTime=3
 MoveCameraXY y=-120 scale=1.12
-MoveCameraXY y=0 scale=1 time=7 easing=EaseInOutQuad
+MoveCameraXY y=0 scale=1 time=4.5 easing=EaseInOutQuad
 +1.6
 > Half past one. The rain had the harbour to itself, except for you.
 | Половина второго. Вся гавань досталась дождю — и тебе.
@@ -16,9 +16,10 @@ MoveCameraXY y=0 scale=1 time=7 easing=EaseInOutQuad
 | 時刻表の最終は<b>一時十二分</b>。その下に鉛筆で<i>「だいたい」</i>と書いてある。
 PlaySFX sounds/bell.wav
 AddObject tram tram
-ObjectTransition tram type=PopRight time=1.8
-ShakeCamera layers=near,middle amountX=5 amountY=3 time=1.6
-+1.4
+MoveObjectXY tram x=549 y=1019 scale=0.02
+MoveObjectXY tram time=3 easing=EaseInOutQuad
++1.2
+ShakeCamera layers=near,middle amountX=4 amountY=3 time=1.8
 > And about so, it came: one yellow light, then two, then the whole warm, rattling, impossible thing.
 | И примерно тогда он и пришёл: один жёлтый огонёк, потом два, а потом весь он — тёплый, дребезжащий, невозможный.
 | そして、だいたいその頃に来た。黄色い灯がひとつ、ふたつ。それから、あたたかくてがたがたの、ありえないような電車が。
@@ -78,18 +79,19 @@ AnimateObject mira wave
 Mira: <variable player/>. That's a good name for a long way home.
 | Мира: <variable player/>. Хорошее имя для долгой дороги домой.
 | ミラ: <variable player/>さん。長い帰り道に似合う、いい名前。
-SetObjectVars mira outfit=cardigan
 SetObjectVars mira expression=neutral
+AnimateObject mira idle
 ShakeCamera layers=near amountX=9 amountY=5 time=0.5
 PlaySFX sounds/rattle.wav
 +0.4
 > The tram took a bend. Something slid along the bench and stopped against your knee.
 | Трамвай вошёл в поворот. Что-то проехало по скамье и ткнулось тебе в колено.
 | 電車が曲がった。何かが座席をすべってきて、膝に当たって止まった。
+MoveObjectXY mira x=-270 time=0.7 easing=EaseInOutQuad
 AddObject letter letter
-ObjectTransition letter type=Flip time=0.6
+ObjectTransition letter type=PopRight time=0.7
 PlaySFX sounds/paper.wav
-+0.6
++0.7
 Popup "A letter" "No stamp, no sender. In small, careful writing: Lantern Hill, before dawn."
 | "Письмо" "Ни марки, ни отправителя. Мелким, аккуратным почерком: Фонарный холм, до рассвета."
 | "手紙" "切手も差出人もない。小さく丁寧な字で「ランタンの丘へ、夜明け前に」。"
@@ -105,7 +107,8 @@ Mira: That wasn't there at the harbour. I sweep, you know. I sweep <i>beautifull
 | 灯りにかざしてみる。
 
 == sealed
-RemoveObject letter
+ObjectTransition letter type=Fade outTransition=true time=0.4
+MoveObjectXY mira x=-90 time=0.7 easing=EaseInOutQuad
 SetObjectVars mira expression=smile
 Mira: Good. Letters are like soup. You don't lift the lid for somebody else.
 | Мира: Правильно. Письмо — как суп. За другого крышку не поднимают.
@@ -115,15 +118,17 @@ Jump promise
 == peeked after aboard
 Expression "peeked=1"
 SetObjectVars letter side=light
+ObjectTransition letter type=Flip time=0.5
 PlaySFX sounds/paper.wav
 > Against the lamp, one line showed through the paper: <color=#F4A64A>The light was never broken.</color>
 | На просвет проступила одна строка: <color=#F4A64A>Свет никогда не был сломан.</color>
 | 灯りに透かすと、一行だけ浮かんだ。<color=#F4A64A>あの灯りは、こわれてなどいなかった。</color>
-RemoveObject letter
+ObjectTransition letter type=Fade outTransition=true time=0.4
+MoveObjectXY mira x=-90 time=0.7 easing=EaseInOutQuad
 SetObjectVars mira expression=neutral
-Mira: I saw nothing. I was driving. I am an <size=120%>excellent</size> driver.
-| Мира: Я ничего не видела. Я веду. Я <size=120%>превосходно</size> веду.
-| ミラ: 見てません。運転中ですから。わたし、<size=120%>とても</size>いい運転手なので。
+Mira: I saw nothing. I was driving. I am an <size=40>excellent</size> driver.
+| Мира: Я ничего не видела. Я веду. Я <size=40>превосходно</size> веду.
+| ミラ: 見てません。運転中ですから。わたし、<size=40>とても</size>いい運転手なので。
 
 == promise after sealed
 MoveCameraID mira face time=1.6 easing=EaseInOutQuad
@@ -154,8 +159,8 @@ Mira: No? Well. It's raining, I have a spare umbrella, and the doors only open a
 == end after yes
 Fade time=1.6
 Clear
-AddObject street street
-MoveCameraXY y=180 scale=1.25 time=6 easing=EaseInOutQuad
+AddObject slope slope
+MoveCameraXY x=40 y=-60 scale=1.2 time=4.5 easing=EaseInOutQuad
 +1.8
 > Behind you the harbour went out, window by window. Ahead, halfway up the dark, somebody still had a light on.
 | Позади гасла гавань, окно за окном. Впереди, на полпути в темноту, у кого-то ещё горел свет.

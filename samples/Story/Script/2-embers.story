@@ -7,7 +7,7 @@ AddObject fire fire
 PlayBGM music/embers.wav fadeTime=3
 PlayAmbient ambience/kiln.wav fadeTime=2
 MoveCameraXY x=-40 scale=1.1
-MoveCameraXY scale=1 time=6 easing=EaseInOutQuad
+MoveCameraXY scale=1 time=4 easing=EaseInOutQuad
 +1.4
 > The light was a workshop. A hundred paper lanterns hung from the beams, and not one of them was lit.
 | Светилась мастерская. Под балками висела сотня бумажных фонарей, и ни один не горел.
@@ -52,7 +52,7 @@ Tomo: Right. Enough talk. It wants air, that's all. So do I, usually.
 | トモ: よし、おしゃべりは終わり。空気が足りないだけだ。おれもたいていそうだけど。
 
 == bellows after door
-RemoveObject mira
+ObjectTransition mira type=Fade outTransition=true time=0.4
 MoveObjectXY tomo x=250 time=0.6 easing=EaseInOutQuad
 AddObject lantern lantern
 ObjectTransition lantern type=Blur time=0.6
@@ -94,9 +94,9 @@ Mira: Tomo. Your sleeve. You're a little bit on fire.
 | ミラ: トモ、袖。ちょっとだけ燃えてます。
 SetObjectClickable ember nextID=pat
 SetObjectVars tomo expression=surprised
-> <color=#F4A64A>Tap the spark</color> on his sleeve.
-| <color=#F4A64A>Коснись искры</color> на его рукаве.
-| 袖の<color=#F4A64A>火の粉にタップ</color>。
+Text "" "<color=#F4A64A>Tap the spark</color> on his sleeve."
+| "" "<color=#F4A64A>Коснись искры</color> на его рукаве."
+| "" "袖の<color=#F4A64A>火の粉にタップ</color>。"
 
 == pat
 RemoveObject ember
@@ -114,9 +114,11 @@ PopupYesNo "The letter" "Give it to him now?" nextYesID=give nextNoID=later
 Expression "given=1"
 RemoveObject lantern
 AddObject letter letter
+MoveObjectXY letter x=-430
 ObjectTransition letter type=WipeBottom time=0.6
 PlaySFX sounds/paper.wav
 SetObjectVars tomo expression=sad
+AnimateObject tomo idle
 +0.6
 Tomo: I know this writing. It belongs to someone who left three years ago to see how big the world was.
 | Томо: Я знаю этот почерк. Так пишет тот, кто три года назад ушёл посмотреть, велик ли мир.
@@ -128,6 +130,7 @@ Jump poster
 
 == later after pat
 SetObjectVars tomo expression=neutral
+AnimateObject tomo idle
 Tomo: You keep it dry, then. If you'll carry that, I'll carry everything else.
 | Томо: Тогда береги его от дождя. Ты неси письмо, а я — всё остальное.
 | トモ: じゃあ、濡らさないように頼む。手紙はそっち、残りは全部おれが持つ。

@@ -3,10 +3,11 @@
 == top
 Fade r=0.96 g=0.82 b=0.81 time=2
 AddObject hill hill
+AddObject mist mist
 PlayBGM music/last-tram.wav fadeTime=4
 PlayAmbient ambience/birds.wav fadeTime=3
 MoveCameraXY y=260 scale=1.2
-MoveCameraXY y=0 scale=1 time=8 easing=EaseInOutQuad
+MoveCameraXY y=0 scale=1 time=5 easing=EaseInOutQuad
 +2
 > The rain stopped all at once, like someone who has remembered their manners.
 | Дождь прекратился разом, как тот, кто вспомнил о приличиях.
@@ -14,6 +15,7 @@ MoveCameraXY y=0 scale=1 time=8 easing=EaseInOutQuad
 > Up here the cherry trees had waited, and now they let go of everything.
 | Здесь, наверху, вишни ждали — и теперь отпустили всё сразу.
 | 丘の上では桜が待っていて、いま、すべてを手放した。
+RemoveObject mist
 AddObject mira mira
 AddObject tomo tomo
 MoveObjectXY mira x=-230 scale=0.94
@@ -30,7 +32,10 @@ Tomo: Three years I've mended that lamp over there. The big one. It never once s
 | トモ: 三年間、あそこの灯りを直してきた。大きいやつだ。一度だって灯ったままでいたことがない。
 Condition "peeked=1" knows reads
 
-== knows
+== knows after top
+> You happen to know something about that lamp.
+| Про эту лампу ты кое-что знаешь.
+| その灯りのことなら、ひとつ知っている。
 * Tell him: the light was never broken. -> tell
 | Сказать: свет никогда не был сломан.
 | 「あの灯りは、こわれてなどいなかった」と伝える。
@@ -61,9 +66,9 @@ Zoom time=1.4
 SetObjectVars tomo expression=smile
 SetObjectVars mira expression=surprised
 +1.4
-Mira: The first tram. That's <i>my</i> tram. I'm up here. <size=130%>Who's driving my tram?</size>
-| Мира: Первый трамвай. Это <i>мой</i> трамвай. А я здесь. <size=130%>Кто ведёт мой трамвай?</size>
-| ミラ: 始発って、<i>わたしの</i>電車です。わたしはここにいます。<size=130%>誰が運転してるの?</size>
+Mira: The first tram. That's <i>my</i> tram. I'm up here. <size=42>Who's driving my tram?</size>
+| Мира: Первый трамвай. Это <i>мой</i> трамвай. А я здесь. <size=42>Кто ведёт мой трамвай?</size>
+| ミラ: 始発って、<i>わたしの</i>電車です。わたしはここにいます。<size=42>誰が運転してるの?</size>
 AnimateObject tomo wave
 Tomo: Sixty-one years old. I expect she knows the way.
 | Томо: Шестьдесят один год. Думаю, он знает дорогу.
@@ -84,6 +89,8 @@ MoveCameraXY y=200 scale=1.15 time=3 easing=EaseInOutQuad
 | 太陽は、何ごともなく海から昇り、濡れたものをみな金色にした。
 
 == release after sky
+SetObjectVars mira expression=smile
+AnimateObject tomo idle
 MoveCameraXY y=320 scale=1 time=3 easing=EaseInOutQuad
 AddObject lanterns lanterns
 ObjectTransition lanterns type=PopBottom time=3

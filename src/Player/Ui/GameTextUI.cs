@@ -38,7 +38,6 @@ public sealed class GameTextUI : Column
     private TypewriterText? _typing;
     private float _typingElapsed;
     private float _readyElapsed;
-    private bool _isReady;
     private bool _wantsFocus;
     private SKColor _halo;
 
@@ -91,7 +90,7 @@ public sealed class GameTextUI : Column
         {
             field = value;
             _close.Visible = !value;
-            SetReadyIconVisible(_isReady);
+            SetReadyIconVisible(IsReady);
         }
     }
 
@@ -105,6 +104,9 @@ public sealed class GameTextUI : Column
 
     public bool IsTextComplete => _typing is null;
 
+    /// <summary>The page has played out and waits for the reader.</summary>
+    public bool IsReady { get; private set; }
+
     /// <summary>Takes what the reader types; while it is set a field stands below the text that it answers.</summary>
     public Action<string>? SubmitHandler
     {
@@ -113,7 +115,7 @@ public sealed class GameTextUI : Column
         {
             field = value;
             _inputPlate.Visible = _wantsFocus = value is not null;
-            SetReadyIconVisible(_isReady);
+            SetReadyIconVisible(IsReady);
         }
     }
 
@@ -172,7 +174,7 @@ public sealed class GameTextUI : Column
 
     public void SetReadyIconVisible(bool visible)
     {
-        _isReady = visible;
+        IsReady = visible;
         _ready.Visible = visible && !IsAsking && SubmitHandler is null;
     }
 

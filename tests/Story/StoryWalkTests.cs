@@ -1,0 +1,60 @@
+using Storvane.Host;
+using Storvane.Player.Commands;
+using Xunit;
+
+namespace Storvane.Samples.Story.Tests;
+
+/// <summary>Reads the story in its window, from the harbour to the hill. Needs a screen; a virtual one will do.</summary>
+public sealed class StoryWalkTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory().FullName;
+    private readonly List<string> _complaints = [];
+
+    public StoryWalkTests() => Log.Written += Listen;
+
+    [Fact]
+    public void EveryLineCanBeReadAndEveryChoiceTaken()
+    {
+        using (var reader = new Reader(new Folders(_folder), 0, "Ada"))
+        {
+            while (reader.TurnPage()) { }
+            var read = string.Join('\n', reader.Pages);
+            Assert.All(LinesOfTheScript("Ada"), line => Assert.Contains(line, read));
+        }
+        foreach (var (language, name) in new[] { (1, "Ада"), (2, "エイダ") })
+        {
+            using var reader = new Reader(new Folders(_folder), language, name);
+            while (!reader.Pages.Exists(page => page.Contains(name)))
+                Assert.True(reader.TurnPage());
+        }
+        Assert.Empty(_complaints);
+    }
+
+    public void Dispose()
+    {
+        Log.Written -= Listen;
+        Directory.Delete(_folder, true);
+    }
+
+    private static IEnumerable<string> LinesOfTheScript(string player) =>
+        from file in Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "Script"), "*.story")
+        from step in ScriptReader.Read("", File.ReadAllText(file), 0).states
+        from command in step.commands
+        let line = command switch
+        {
+            Text text => text.text,
+            Choice choice => choice.text,
+            Popup popup => popup.text,
+            PopupYesNo question => question.text,
+            AIChat chat => chat.text,
+            _ => null
+        }
+        where line is not null
+        select line.Replace("<variable player/>", player);
+
+    private void Listen(LogLevel level, string message)
+    {
+        if (level > LogLevel.Info && !message.StartsWith("No sound can be heard", StringComparison.Ordinal))
+            _complaints.Add(message);
+    }
+}
