@@ -12,9 +12,6 @@ internal static class People
     private const string Folder = "characters";
     private const float Middle = Backdrop.ScreenWidth / 2f, CloseUp = 1.45f;
 
-    /// <summary>How much the camera enlarges a face that it goes to.</summary>
-    private const float CloseUp = 1.5f;
-
     public static void WriteAll(string root)
     {
         var folder = Directory.CreateDirectory(Path.Combine(root, Folder)).FullName;

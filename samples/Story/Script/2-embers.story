@@ -118,7 +118,6 @@ MoveObjectXY letter x=-430
 ObjectTransition letter type=WipeBottom time=0.6
 PlaySFX sounds/paper.wav
 SetObjectVars tomo expression=sad
-AnimateObject tomo idle
 +0.6
 Tomo: I know this writing. It belongs to someone who left three years ago to see how big the world was.
 | Томо: Я знаю этот почерк. Так пишет тот, кто три года назад ушёл посмотреть, велик ли мир.
@@ -130,7 +129,6 @@ Jump poster
 
 == later after pat
 SetObjectVars tomo expression=neutral
-AnimateObject tomo idle
 Tomo: You keep it dry, then. If you'll carry that, I'll carry everything else.
 | Томо: Тогда береги его от дождя. Ты неси письмо, а я — всё остальное.
 | トモ: じゃあ、濡らさないように頼む。手紙はそっち、残りは全部おれが持つ。

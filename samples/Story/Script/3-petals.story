@@ -90,7 +90,6 @@ MoveCameraXY y=200 scale=1.15 time=3 easing=EaseInOutQuad
 
 == release after sky
 SetObjectVars mira expression=smile
-AnimateObject tomo idle
 MoveCameraXY y=320 scale=1 time=3 easing=EaseInOutQuad
 AddObject lanterns lanterns
 ObjectTransition lanterns type=PopBottom time=3
