@@ -86,9 +86,13 @@ public class Look
             : image.ToShader(tile, tile, Sampling(texture), placement);
     }
 
-    private static SKSamplingOptions Sampling(Texture texture) => texture.Filter == TextureFilter.Pixels
-        ? new SKSamplingOptions(SKFilterMode.Nearest)
-        : new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Nearest);
+    /// <summary>What was drawn here is shown at about its size, and smaller copies would have to be made anew each time.</summary>
+    private static SKSamplingOptions Sampling(Texture texture) => texture switch
+    {
+        { Filter: TextureFilter.Pixels } => new SKSamplingOptions(SKFilterMode.Nearest),
+        RenderTarget => new SKSamplingOptions(SKFilterMode.Linear),
+        _ => new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Nearest)
+    };
 
     private static float SaturationOf(Material material) => material.IsEnabled("SATURATION") ? material.GetFloat("_Saturation", 1) : 1;
 
