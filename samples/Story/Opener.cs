@@ -106,7 +106,7 @@ internal sealed class Opener : IFlowListener, IGameUIListener
 
     private async Task AskName(AIChatRequest chat, Action onDone)
     {
-        if (await Ask(chat) is { Length: > 0 } name)
+        if (await Ask(chat.Name, chat.Text) is { Length: > 0 } name)
             _player.Engine.Variables["player"] = name;
         onDone();
     }
@@ -115,24 +115,27 @@ internal sealed class Opener : IFlowListener, IGameUIListener
     private async Task Chat(AIChatRequest chat, Action<string> onEmotion, Action onDone)
     {
         var conversation = Guid.NewGuid().ToString();
+        var line = chat.Text;
         for (var finished = false; !finished;)
         {
-            var said = await Ask(chat);
+            var said = await Ask(chat.Name, line);
             var answer = (await _service.RequestAIChat(DramaId, conversation, chat.CommandId ?? "", chat.Profile, ChatMessageType.Chat, chat.Affection, said)).Answer;
             if (!string.IsNullOrEmpty(answer?.Emotion))
                 onEmotion(answer.Emotion);
-            await Say(chat.Name, answer?.Message?.Replace("[MC]", _player.Engine.Variables["player"]));
+            line = answer?.Message?.Replace("[MC]", _player.Engine.Variables["player"]);
             finished = answer?.Finished ?? true;
         }
+        await Say(chat.Name, line);
         onDone();
     }
 
-    private async Task<string> Ask(AIChatRequest chat)
+    /// <summary>Shows a line and waits for what the reader types under it.</summary>
+    private async Task<string> Ask(string? speaker, string? text)
     {
         var answered = new TaskCompletionSource<string>();
         _asking = true;
-        _player.Ui.SubmitHandler = text => answered.TrySetResult(text.Trim());
-        _player.Ui.SetText(chat.Name, chat.Text);
+        _player.Ui.SubmitHandler = typed => answered.TrySetResult(typed.Trim());
+        _player.Ui.SetText(speaker, text);
         _player.Ui.SetTextBoxVisible(true);
         var answer = await answered.Task;
         _asking = false;

@@ -46,7 +46,7 @@ public sealed class StoryWalkTests : IDisposable
             Choice choice => choice.text,
             Popup popup => popup.text,
             PopupYesNo question => question.text,
-            AIYesNoChat question => question.text,
+            AIChat chat => chat.text,
             _ => null
         }
         where line is not null

@@ -68,12 +68,9 @@ PlayAmbient ambience/tram-ride.wav fadeTime=1.5
 > Brass, old varnish, a heater that smelled of dust. Outside, the rain ran along as if it had missed the doors.
 | Латунь, старый лак, печка, пахнущая пылью. Дождь за окном бежал рядом, будто не успел в двери.
 | 真鍮と古いニス、ほこりの匂いのするヒーター。外では雨が、乗り遅れた客のように並んで走っていた。
-Mira: I like to know whom I'm driving. What do they call you?
-| Мира: Люблю знать, кого везу. Как тебя зовут?
-| ミラ: 誰を乗せているのか、知っておきたいんです。お名前は?
-AIChat "Your name" profile=name name=Mira objectID=mira
-| "Твоё имя" name=Мира
-| "お名前" name=ミラ
+AIChat "I like to know whom I'm driving. What do they call you?" profile=name name=Mira objectID=mira
+| "Люблю знать, кого везу. Как тебя зовут?" name=Мира
+| "誰を乗せているのか、知っておきたいんです。お名前は?" name=ミラ
 SetObjectVars mira expression=smile
 AnimateObject mira wave
 Mira: <variable player/>. That's a good name for a long way home.

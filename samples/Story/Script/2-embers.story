@@ -44,9 +44,9 @@ Tomo: Put them anywhere. Not the letter. The letter you can… not yet. I've one
 | どこが悪いの?
 
 == ask
-AIChat "Ask Tomo about the lantern" profile=tomo affection=hill name=Tomo objectID=tomo
-| "Спроси Томо о фонаре" name=Томо
-| "灯籠のことをトモに聞いてみよう" name=トモ
+AIChat "Nothing's wrong with it. That's what's wrong with it. You try talking to it." profile=tomo affection=hill name=Tomo objectID=tomo
+| "Всё с ним так. Это-то и не так. Поговори с ним сам." name=Томо
+| "どこも悪くない。それが悪いんだ。話しかけてみてくれ。" name=トモ
 Tomo: Right. Enough talk. It wants air, that's all. So do I, usually.
 | Томо: Ладно. Хватит слов. Ему просто нужен воздух. Как и мне обычно.
 | トモ: よし、おしゃべりは終わり。空気が足りないだけだ。おれもたいていそうだけど。
