@@ -35,7 +35,6 @@ internal sealed class Opener : IFlowListener, IGameUIListener
         player.Ui.Listener = this;
         player.Ui.JapaneseLayout = drama.lang == "ja";
         player.Engine.ApplySettings(new EngineSettings { textBackgroundAlpha = .75f });
-        LocalizedText.SetI18N(texts.ToDictionary(text => text.Key, text => (string?)text.Value));
     }
 
     private DramaData.Chapter[] Chapters => _drama.episodes![0].chapters!;

@@ -51,6 +51,7 @@ internal sealed class StoryWindow : IDisposable
     {
         var scripts = Path.Combine(AppContext.BaseDirectory, "Script");
         var texts = Languages.Interface(scripts, language);
+        LocalizedText.SetI18N(texts.ToDictionary(text => text.Key, text => (string?)text.Value));
         var story = new StoryFolder(Path.Combine(folders.Cache, "story"), scripts);
         var title = new TitleCard(texts["PREPARING"], () => story.Progress);
         Player.Controls.Add(title);
@@ -66,7 +67,8 @@ internal sealed class StoryWindow : IDisposable
         catch (Exception error)
         {
             Log.Error("The story can't be opened", error);
-            Player.Ui.ShowPopup(null, error.Message, Window.Close);
+            var cause = error is AggregateException several ? several.InnerExceptions[0] : error;
+            Player.Ui.ShowPopup(null, cause.Message, Window.Close);
             title.Leave();
         }
     }

@@ -68,6 +68,7 @@ public sealed class FrameLoop
         if (IsPaused == paused)
             return;
         IsPaused = paused;
+        using var here = MainThread.Enter();
         foreach (var listener in Paused?.GetInvocationList() ?? [])
             Guard(() => ((Action<bool>)listener)(paused));
     }

@@ -15,7 +15,7 @@ public sealed class CrashLog
     {
         _folder = folder;
         Log.Written += Keep;
-        AppDomain.CurrentDomain.UnhandledException += (_, e) => Write(e.ExceptionObject);
+        AppDomain.CurrentDomain.UnhandledException += (_, e) => WriteLast(e.ExceptionObject);
     }
 
     /// <summary>Notes something to be told with a crash; null takes it back. Never a secret.</summary>
@@ -38,6 +38,18 @@ public sealed class CrashLog
         var path = Path.Combine(_folder, $"crash-{DateTime.UtcNow:yyyyMMdd-HHmmss}.log");
         SafeFile.Write(path, Encoding.UTF8.GetBytes(text.ToString()), ownerOnly: true);
         return path;
+    }
+
+    private void WriteLast(object error)
+    {
+        try
+        {
+            Log.Error($"The program ends because of an error; {Write(error)} tells more");
+        }
+        catch (Exception second) when (second is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"The program ends because of an error, and no file can tell of it: {second.Message}");
+        }
     }
 
     private void Keep(LogLevel level, string message)

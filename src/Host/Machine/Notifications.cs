@@ -1,8 +1,8 @@
 namespace Storvane.Host;
 
 /// <summary>
-/// Reminders by number, told when they are due while the program runs. A desktop keeps none for a program that
-/// has ended, so those of an earlier run are forgotten.
+/// Reminders by number, told when they are due, or when a minimised window is back. A desktop keeps none for a
+/// program that has ended, so those of an earlier run are forgotten.
 /// </summary>
 public sealed class Notifications
 {

@@ -48,6 +48,7 @@ public sealed unsafe class Window : IDisposable
             _context = (gl is null ? null : GRContext.CreateGl(gl)) ?? throw new HostException("The graphics card can't be drawn on.");
             _context.SetResourceCacheLimit(512L << 20);
             Graphics.Context = _context;
+            Graphics.MaxTextureSize = _context.MaxTextureSize;
             Resize();
         }
         catch

@@ -40,6 +40,33 @@ public sealed class WindowTests
     }
 
     [Fact]
+    public void AMinimisedWindowRests()
+    {
+        var loop = new FrameLoop();
+        using var window = new Host.Window(loop, "Storvane", 360, 640);
+        var told = new List<string>();
+        loop.OnUpdate(UpdateOrder.Story, _ => told.Add("frame"));
+        loop.Paused += paused => told.Add(paused ? "paused" : "back");
+
+        Frame();
+        Tell(SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED);
+        loop.MainThread.Post(_ => told.Add("a file arrives"), null);
+        Frame();
+        Tell(SDL_EventType.SDL_EVENT_WINDOW_RESTORED);
+        Frame();
+        Assert.Equal(["frame", "paused", "a file arrives", "back", "frame"], told);
+
+        void Frame() => window.RunFrame(1 / 30.0, _ => { });
+
+        static unsafe void Tell(SDL_EventType what)
+        {
+            SDL_Event e = default;
+            e.window.type = what;
+            SDL3.SDL_PushEvent(&e);
+        }
+    }
+
+    [Fact]
     public void AnInputMethodComposesBeforeItTypes()
     {
         var answers = new List<string>();

@@ -1,0 +1,61 @@
+using Xunit;
+
+namespace Storvane.Host.Tests.Machine;
+
+public sealed class MachineTests : IDisposable
+{
+    private readonly Folders _folders = new(Directory.CreateTempSubdirectory().FullName);
+
+    [Fact]
+    public void RemindersComeOnceWhenTheyAreDue()
+    {
+        var (now, told) = (DateTime.UnixEpoch, new List<string>());
+        var loop = new FrameLoop();
+        var reminders = new Notifications(loop, (title, _) => told.Add(title), () => now);
+        reminders.Schedule(1, "replaced", "", TimeSpan.FromHours(1));
+        reminders.Schedule(1, "tickets", "", TimeSpan.FromHours(2));
+        reminders.Schedule(2, "cancelled", "", TimeSpan.FromHours(1));
+        reminders.Cancel(2);
+        for (var hour = 0; hour < 4; hour++)
+        {
+            loop.Update(0);
+            told.Add($"{hour}");
+            now += TimeSpan.FromHours(1);
+        }
+        Assert.Equal(["0", "1", "tickets", "2", "3"], told);
+    }
+
+    [Fact]
+    public void ABrokenSettingsFileIsReportedWithoutItsSecrets()
+    {
+        var file = Path.Combine(_folders.Data, "settings.json");
+        Assert.Null(Settings.Load(_folders)["key"]);
+        File.WriteAllText(file, """{ "key": "s3cret" }""");
+        Assert.Equal("s3cret", Settings.Load(_folders)["key"]);
+        File.WriteAllText(file, """{ "key": "s3cret" "more": 1 }""");
+        Assert.DoesNotContain("s3cret", Assert.Throws<HostException>(() => Settings.Load(_folders)).ToString());
+    }
+
+    [Fact]
+    public void ACrashLeavesWhatIsNeededToUnderstandIt()
+    {
+        var crashes = new CrashLog(_folders.Data);
+        crashes.Set("ui", "shop");
+        crashes.Set("chapter", "2");
+        crashes.Set("chapter", null);
+        Log.Info("The shop opens");
+        var text = File.ReadAllText(crashes.Write(new InvalidOperationException("No such product")));
+        Assert.All(["No such product", "ui: shop", "The shop opens"], part => Assert.Contains(part, text));
+        Assert.DoesNotContain("chapter", text);
+    }
+
+    [Fact]
+    public void AMissingPlaceForFilesIsSaidInWords()
+    {
+        var file = Path.Combine(_folders.Data, "file");
+        File.WriteAllText(file, "");
+        Assert.Throws<HostException>(() => new Folders(file));
+    }
+
+    public void Dispose() => Directory.Delete(Path.GetDirectoryName(_folders.Data)!, recursive: true);
+}
