@@ -30,19 +30,21 @@ internal sealed class StoryFolder(string folder, string scripts)
         var stamp = System.IO.Path.Combine(Path, "made-by");
         var code = typeof(StoryFolder).Module.ModuleVersionId.ToString();
         var isCurrent = File.Exists(stamp) && File.ReadAllText(stamp) == code;
-        Parallel.ForEach(Makers, maker =>
-        {
-            var file = System.IO.Path.Combine(Path, maker.Key);
-            if (!isCurrent || !File.Exists(file))
-                SafeFile.Write(file, maker.Value());
-            Interlocked.Increment(ref _done);
-        });
-        if (!isCurrent)
-        {
-            StoryEffect.WriteAll(System.IO.Path.Combine(Path, "effects"));
-            People.WriteAll(Path);
-        }
         WriteScripts();
+        if (isCurrent && Makers.Keys.All(name => File.Exists(System.IO.Path.Combine(Path, name))))
+        {
+            _done = Makers.Count;
+            return;
+        }
+
+        Parallel.Invoke(
+            () => StoryEffect.WriteAll(System.IO.Path.Combine(Path, "effects")),
+            () => People.WriteAll(Path),
+            () => Parallel.ForEach(Makers, maker =>
+            {
+                SafeFile.Write(System.IO.Path.Combine(Path, maker.Key), maker.Value());
+                Interlocked.Increment(ref _done);
+            }));
         WriteManifest();
         File.WriteAllText(stamp, code);
     }

@@ -15,7 +15,9 @@ public sealed class LocalService : IDisposable
 {
     private readonly HttpListener listener;
     private readonly ServedStory story;
-    private readonly Dictionary<string, string> files;
+
+    /// <summary>By the digest of their content. Reading them all takes a while, so it waits until somebody asks for one.</summary>
+    private readonly Lazy<Dictionary<string, string>> files;
     private readonly LocalAccount account;
     private string token = NewToken();
 
@@ -23,9 +25,9 @@ public sealed class LocalService : IDisposable
     {
         this.story = story;
         (listener, Address) = Listen();
-        files = Directory.EnumerateFiles(story.Folder, "*", SearchOption.AllDirectories)
+        files = new(() => Directory.EnumerateFiles(story.Folder, "*", SearchOption.AllDirectories)
             .GroupBy(path => Digest(File.ReadAllBytes(path)))
-            .ToDictionary(same => same.Key, same => same.First());
+            .ToDictionary(same => same.Key, same => same.First()));
         account = new LocalAccount(story, Resource, Digest(File.ReadAllBytes(Path.Combine(story.Folder, "manifest.xml"))));
         _ = Task.Run(Serve);
     }
@@ -123,7 +125,7 @@ public sealed class LocalService : IDisposable
 
         if (path == "/api")
             return await AnswerCalls(request, response, fault);
-        if (path.StartsWith("/files/") && files.TryGetValue(path["/files/".Length..], out var file) && MayRead(request))
+        if (path.StartsWith("/files/") && files.Value.TryGetValue(path["/files/".Length..], out var file) && MayRead(request))
         {
             response.AddHeader("x-amz-meta-customhash", fault.WrongDigest ? Digest([]) : Path.GetFileName(path));
             return await File.ReadAllBytesAsync(file);
@@ -178,7 +180,7 @@ public sealed class LocalService : IDisposable
             && request.Headers["x-amz-server-side-encryption-customer-key-MD5"] == Convert.ToBase64String(MD5.HashData(key));
     }
 
-    private ResourceListEntry? Resource(string hash) => files.TryGetValue(hash, out var file)
+    private ResourceListEntry? Resource(string hash) => files.Value.TryGetValue(hash, out var file)
         ? new(new Uri(Address, $"files/{hash}").ToString(), null, hash, story.FileKey, (int)(new FileInfo(file).Length / 1024))
         : null;
 

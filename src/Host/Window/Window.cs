@@ -46,7 +46,7 @@ public sealed unsafe class Window : IDisposable
             // Names that start with "egl" make the library take the wrong path on X11.
             using var gl = GRGlInterface.CreateOpenGl(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
             _context = (gl is null ? null : GRContext.CreateGl(gl)) ?? throw new HostException("The graphics card can't be drawn on.");
-            _context.SetResourceCacheLimit(512L << 20);
+            _context.SetResourceCacheLimit(256L << 20);
             Graphics.Context = _context;
             Graphics.MaxTextureSize = _context.MaxTextureSize;
             Resize();
