@@ -40,6 +40,6 @@ public abstract class Drawable : IDisposable
     /// <summary>The paint for a picture stretched over a size; kept until something about it changes.</summary>
     protected SKPaint PaintFor(Texture picture, SKSize size) => _paint.For(Material, picture, FullColor, size);
 
-    /// <summary>The paint for one of a picture's images in texture coordinates, for drawables whose corners carry the colour.</summary>
-    protected SKPaint UntintedPaintFor(Texture picture, SKImage image) => _paint.For(Material, picture, image);
+    /// <summary>The paint for a picture seen at some scale, in texture coordinates, for drawables whose corners carry the colour.</summary>
+    protected SKPaint UntintedPaintFor(Texture picture, float scale) => _paint.For(Material, picture, scale);
 }

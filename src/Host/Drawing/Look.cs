@@ -52,9 +52,9 @@ public class Look
     }
 
     /// <summary>Fills a paint with the picture alone, in texture coordinates, for drawables whose corners carry the colour.</summary>
-    internal void PrepareUntinted(SKPaint paint, Material material, Texture picture, SKImage image)
+    internal void PrepareUntinted(SKPaint paint, Material material, Texture picture, SKImage image, bool shrinks)
     {
-        using var sampler = Sampler(picture, image, SKMatrix.Identity);
+        using var sampler = Sampler(picture, image, SKMatrix.Identity, shrinks);
         using var filter = SaturationOf(material) is not 1 and var amount ? Saturate(amount, new SKColorF(1, 1, 1)) : null;
         using var saturated = filter is null ? null : sampler.WithColorFilter(filter);
         paint.Shader = saturated ?? sampler;
@@ -74,23 +74,24 @@ public class Look
     internal virtual bool IsPlain => GetType() == typeof(Look);
 
     /// <summary>A shader that answers texture coordinates, v upwards, with the picture's colour, or with its numbers.</summary>
-    protected static SKShader Sampler(Texture texture, SKMatrix placement) => Sampler(texture, texture.Image, placement);
+    protected static SKShader Sampler(Texture texture, SKMatrix placement) => Sampler(texture, texture.Image, placement, shrinks: true);
 
-    private static SKShader Sampler(Texture texture, SKImage image, SKMatrix placement)
+    private static SKShader Sampler(Texture texture, SKImage image, SKMatrix placement, bool shrinks)
     {
         var tile = texture.Wrap == TextureWrap.Repeat ? SKShaderTileMode.Repeat : SKShaderTileMode.Clamp;
         var fromPixels = new SKMatrix(1f / image.Width, 0, 0, 0, -1f / image.Height, 1, 0, 0, 1);
         placement = placement.PreConcat(fromPixels);
+        var sampling = Sampling(texture, shrinks);
         return texture.IsData
-            ? image.ToRawShader(tile, tile, Sampling(texture), placement)
-            : image.ToShader(tile, tile, Sampling(texture), placement);
+            ? image.ToRawShader(tile, tile, sampling, placement)
+            : image.ToShader(tile, tile, sampling, placement);
     }
 
     /// <summary>What was drawn here is shown at about its size, and smaller copies would have to be made anew each time.</summary>
-    private static SKSamplingOptions Sampling(Texture texture) => texture switch
+    private static SKSamplingOptions Sampling(Texture texture, bool shrinks) => texture switch
     {
         { Filter: TextureFilter.Pixels } => new SKSamplingOptions(SKFilterMode.Nearest),
-        RenderTarget => new SKSamplingOptions(SKFilterMode.Linear),
+        _ when !shrinks || texture is RenderTarget => new SKSamplingOptions(SKFilterMode.Linear),
         _ => new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Nearest)
     };
 

@@ -19,14 +19,15 @@ internal sealed class PreparedPaint : IDisposable
         return _paint;
     }
 
-    /// <summary>One of the picture's images, without any colour.</summary>
-    public SKPaint For(Material material, Texture picture, SKImage image)
+    /// <summary>The picture alone, without any colour, to be seen at some scale.</summary>
+    public SKPaint For(Material material, Texture picture, float scale)
     {
+        var (image, shrinks) = picture.ImageAt(scale);
         var size = new SKSize(image.Width, image.Height);
-        var wanted = new State(material, material.Version, material.TextureVersions, picture, picture.Version, default, size);
+        var wanted = new State(material, material.Version, material.TextureVersions, picture, picture.Version, default, size, shrinks);
         if (wanted != _made)
         {
-            material.Look.PrepareUntinted(_paint, material, picture, image);
+            material.Look.PrepareUntinted(_paint, material, picture, image, shrinks);
             _made = wanted;
         }
         return _paint;
@@ -40,5 +41,5 @@ internal sealed class PreparedPaint : IDisposable
     }
 
     private readonly record struct State(
-        Material? Material, int MaterialVersion, int TextureVersions, Texture? Picture, int PictureVersion, SKColorF Colour, SKSize Size);
+        Material? Material, int MaterialVersion, int TextureVersions, Texture? Picture, int PictureVersion, SKColorF Colour, SKSize Size, bool Shrinks = true);
 }

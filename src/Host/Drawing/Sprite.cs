@@ -34,7 +34,7 @@ public sealed class Sprite : Drawable
             return;
         }
         var seen = canvas.TotalMatrix.MapVector(0, Height).Length / Texture.Height;
-        canvas.DrawVertices(TintedQuad(), SKBlendMode.Modulate, UntintedPaintFor(Texture, Texture.ImageAt(seen)));
+        canvas.DrawVertices(TintedQuad(), SKBlendMode.Modulate, UntintedPaintFor(Texture, seen));
     }
 
     public override void Dispose()

@@ -82,9 +82,11 @@ public class Texture : IDisposable
 
     /// <summary>
     /// The picture for being drawn at this scale. Large ones have a copy of half the size, which spares the graphics card
-    /// most of the work in a window smaller than the story's canvas.
+    /// most of the work in a window smaller than the story's canvas. Also says whether what is left to shrink needs mipmaps.
     /// </summary>
-    public SKImage ImageAt(float scale) => scale < HalfBelow && Filter == TextureFilter.Smooth && _half is not null ? _half : Image;
+    public (SKImage Image, bool Shrinks) ImageAt(float scale) => scale < HalfBelow && Filter == TextureFilter.Smooth && _half is not null
+        ? (_half, scale < HalfBelow / 2)
+        : (Image, scale < HalfBelow);
 
     /// <summary>Makes a texture from tight rows, bottom row first, with 4 bytes a pixel (RGBA, straight alpha) or 3 (RGB).</summary>
     public static Texture FromPixels(int width, int height, ReadOnlySpan<byte> pixels, string name = "") =>
