@@ -21,6 +21,7 @@ public sealed class Material
     public Material(Material other)
     {
         _look = other._look;
+        Color = other.Color;
         foreach (var (name, value) in other._numbers) _numbers[name] = value;
         foreach (var (name, value) in other._arrays) _arrays[name] = [.. value];
         foreach (var (name, value) in other._textures) _textures[name] = value;
@@ -34,12 +35,8 @@ public sealed class Material
         set { _look = value; Version++; }
     }
 
-    /// <summary>The main colour, "_Color": white unless set.</summary>
-    public SKColorF Color
-    {
-        get => _numbers.TryGetValue("_Color", out var v) ? new SKColorF(v.X, v.Y, v.Z, v.W) : new SKColorF(1, 1, 1);
-        set => SetVector("_Color", new Vector4(value.Red, value.Green, value.Blue, value.Alpha));
-    }
+    /// <summary>The main colour, which effects know as "_Color".</summary>
+    public SKColorF Color { get; set; } = new(1, 1, 1);
 
     /// <summary>The main texture, "_MainTex". A sprite draws its own instead.</summary>
     public Texture? MainTexture
@@ -48,7 +45,7 @@ public sealed class Material
         set => SetTexture("_MainTex", value);
     }
 
-    /// <summary>Grows with every change.</summary>
+    /// <summary>Grows with every change but that of the colour, which often changes every frame and not in every paint.</summary>
     public int Version { get; private set; }
 
     public IReadOnlyCollection<string> Keywords => _keywords;
