@@ -18,5 +18,24 @@ public static class Looks
     /// <summary>A look that must exist.</summary>
     public static Look Get(string name) => Find(name) ?? throw new ArgumentException($"There is no look '{name}'.", nameof(name));
 
-    private static Look? Load(string name) => Files.Text($"Looks/{name}.sksl") is { } source ? new EffectLook(name, source) : null;
+    private static Look? Load(string name)
+    {
+        if (Files.Text($"Looks/{name}.sksl") is not { } source)
+            return null;
+        var look = new EffectLook(name, source);
+        DrawOnce(look);
+        return look;
+    }
+
+    /// <summary>
+    /// The graphics card compiles an effect when it first draws it, for longer than a frame lasts. Steps ask for their looks while they
+    /// are prepared: there nobody sees it.
+    /// </summary>
+    private static void DrawOnce(Look look)
+    {
+        using var target = new RenderTarget(1, 1);
+        using var dot = new Sprite(Texture.White, new Material { Look = look });
+        dot.Draw(target.BeginDrawing());
+        Graphics.Context?.Flush();
+    }
 }
