@@ -63,7 +63,15 @@ internal sealed class LiveUpdate(Scene2D scene, Engine engine)
             placed.Destroy();
             placed.Description = description;
             placed.Visible = visible;
-            scene.BuildObject(placed, resources);
+            try
+            {
+                scene.BuildObject(placed, resources);
+            }
+            catch (Exception failure)
+            {
+                // The story waits for the end of this.
+                Log.Error($"The object of '{description.id}' can't change to its new description", failure);
+            }
         }
     }
 
