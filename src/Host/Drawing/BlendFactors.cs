@@ -15,6 +15,14 @@ public static class BlendFactors
         material.SetInt("_BlendOp", operation);
     }
 
+    /// <summary>Lets a material meet what lies behind it as another does. That one's keywords come along.</summary>
+    public static void Copy(Material from, Material to)
+    {
+        foreach (var keyword in from.Keywords)
+            to.Enable(keyword);
+        Set(to, from.GetInt("_SrcBlend"), from.GetInt("_DstBlend"), from.GetInt("_BlendOp"));
+    }
+
     /// <summary>The drawing library's mode for the factors; pictures cover each other normally where none is set.</summary>
     public static SKBlendMode ModeOf(Material material) =>
         (material.GetInt("_SrcBlend", SourceAlpha), material.GetInt("_DstBlend", OneMinusSourceAlpha), material.GetInt("_BlendOp")) switch

@@ -33,10 +33,7 @@ public sealed class ImageNode : DrawnNode
         {
             var old = pass.Material;
             pass.Material = new Material { Look = look, Color = OwnColor };
-            foreach (var keyword in old.Keywords)
-                pass.Material.Enable(keyword);
-            foreach (var factor in new[] { "_SrcBlend", "_DstBlend", "_BlendOp" })
-                pass.Material.SetInt(factor, old.GetInt(factor));
+            BlendFactors.Copy(old, pass.Material);
         }
         materials = [.. passes.Select(pass => pass.Material)];
     }

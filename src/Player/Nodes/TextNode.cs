@@ -24,9 +24,6 @@ public sealed class TextNode : DrawnNode
             text.Text.Text = variables.GetValueOrDefault(description.variable) ?? "";
     }
 
-    /// <summary>Text alone gives a scene object no layer, so a transition shows no picture of it.</summary>
-    public override IReadOnlyList<string>? GetLayers() => null;
-
     /// <summary>The text's own alpha counts only until it is tinted.</summary>
     protected override void SetTint(SKColorF color, float saturation) =>
         text.Color = Tint.Multiply(color, Tint.Saturate(new SKColorF(description.r, description.g, description.b), saturation));

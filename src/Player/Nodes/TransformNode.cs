@@ -21,6 +21,9 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
 
     public IReadOnlyList<Node> Children => children;
 
+    /// <summary>All nodes below that are no groups.</summary>
+    public IEnumerable<Node> Leaves => children.SelectMany(child => child is TransformNode group ? group.Leaves : [child]);
+
     public bool Visible { get; private set; } = true;
 
     /// <summary>The group of the whole scene object that this node belongs to.</summary>

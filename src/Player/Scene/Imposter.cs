@@ -30,6 +30,11 @@ public sealed class Imposter
         if (pixels.Size is not { X: >= 1, Y: >= 1 })
             return;
 
+        // A light or a shadow of its own stays one. In company it has met the others in the picture already.
+        template = new Material(template);
+        if (original.Transform.Leaves.ToList() is [ImageNode alone])
+            BlendFactors.Copy(alone.GetMaterials()[0], template);
+
         var area = new Bounds(scene.View.ScreenToWorld(pixels.Min), scene.View.ScreenToWorld(pixels.Max));
         foreach (var layer in original.Transform.GetLayers() ?? [])
         {

@@ -12,8 +12,11 @@ internal sealed class ObjectTransitions(Scene2D scene, CommandAnimator animator,
 {
     private const float Instant = 0.001f;
 
-    /// <summary>Moves an object, which takes this box of the canvas when at rest, to where it is at a share of its appearance.</summary>
-    private delegate void Motion(ObjectTransform transform, Bounds box, float share);
+    /// <summary>
+    /// Moves an object to where it is at a share of its appearance. Its box when at rest and the view are in the coordinates in which it
+    /// moves.
+    /// </summary>
+    private delegate void Motion(ObjectTransform transform, Bounds box, Bounds view, float share);
 
     public void Apply()
     {
@@ -27,14 +30,14 @@ internal sealed class ObjectTransitions(Scene2D scene, CommandAnimator animator,
 
     private void Move(Motion motion)
     {
-        var box = default(Bounds);
+        var (box, view) = (default(Bounds), default(Bounds));
         At(0, placed =>
         {
             placed.Visible = true;
             placed.Transform.ResetExtras();
-            box = BoxOnCanvas(placed);
+            (box, view) = Measure(placed);
         });
-        During((placed, share) => motion(placed.Transform, box, share));
+        During((placed, share) => motion(placed.Transform, box, view, share));
         At(command.time, placed =>
         {
             placed.Visible = !command.outTransition;
@@ -75,28 +78,33 @@ internal sealed class ObjectTransitions(Scene2D scene, CommandAnimator animator,
             effect(placed);
     }
 
-    private Bounds BoxOnCanvas(SceneObject placed)
+    /// <summary>An object in several layers moves as in the first.</summary>
+    private (Bounds Box, Bounds View) Measure(SceneObject placed)
     {
-        var scale = scene.CanvasHeight / (2 * Scene2D.ViewHalfHeight);
-        var middle = new Vector2(scene.CanvasWidth, scene.CanvasHeight) / 2;
-        return placed.Transform.GetBounds() is { } box ? new Bounds(box.Min * scale + middle, box.Max * scale + middle) : default;
+        if (placed.Transform.GetBounds() is not { } box
+            || scene.Camera.Root.GetLayerTransform(placed.Transform.GetLayers()?[0]) is not { } layer)
+            return default;
+        var corner = Scene2D.ViewHalfHeight * new Vector2((float)scene.CanvasWidth / scene.CanvasHeight, 1);
+        return (FromWorld(box), FromWorld(new Bounds(-corner, corner)));
+
+        Bounds FromWorld(Bounds area) => new(layer.FromWorld(area.Min), layer.FromWorld(area.Max));
     }
 
-    private Motion? MotionOf(ObjectTransition.Type type) => type switch
+    private static Motion? MotionOf(ObjectTransition.Type type) => type switch
     {
-        ObjectTransition.Type.Flip => (transform, box, share) =>
+        ObjectTransition.Type.Flip => (transform, box, _, share) =>
         {
             // Like a card, around its own middle.
             var width = MathF.Sin(MathF.Abs(share) * MathF.PI / 2);
             transform.ExtraScale = new Vector2(width, 1);
             transform.ExtraOffset = new Vector2((box.Centre.X - transform.X) * (1 - width), 0);
         },
-        ObjectTransition.Type.PopBottom => (transform, box, share) =>
+        ObjectTransition.Type.PopBottom => (transform, box, _, share) =>
             transform.ExtraOffset = new Vector2(0, (share - 1) * box.Size.Y),
-        ObjectTransition.Type.PopLeft => (transform, box, share) =>
-            transform.ExtraOffset = new Vector2((share - 1) * box.Max.X, 0),
-        ObjectTransition.Type.PopRight => (transform, box, share) =>
-            transform.ExtraOffset = new Vector2((1 - share) * (scene.CanvasWidth - box.Min.X + box.Size.X), 0),
+        ObjectTransition.Type.PopLeft => (transform, box, view, share) =>
+            transform.ExtraOffset = new Vector2((share - 1) * (box.Max.X - view.Min.X), 0),
+        ObjectTransition.Type.PopRight => (transform, box, view, share) =>
+            transform.ExtraOffset = new Vector2((1 - share) * (view.Max.X - box.Min.X + box.Size.X), 0),
         _ => null,
     };
 

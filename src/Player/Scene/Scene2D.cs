@@ -129,7 +129,7 @@ public sealed class Scene2D : IModule
         placed.Transform.SetVariables(placed.Variables);
 
         // New nodes need their depth and tint.
-        var nodes = Leaves(placed.Transform).ToList();
+        var nodes = placed.Transform.Leaves.ToList();
         for (var i = 0; i < nodes.Count; i++)
             nodes[i].SetDepth(-ObjectSpacing / nodes.Count * i);
         ApplyTint(placed);
@@ -277,7 +277,4 @@ public sealed class Scene2D : IModule
         var tint = layer.Tint * placed.Tint;
         placed.Transform.SetColor(layer.Name, tint.Color, tint.Saturation);
     }
-
-    private static IEnumerable<Node> Leaves(TransformNode group) =>
-        group.Children.SelectMany(child => child is TransformNode below ? Leaves(below) : [child]);
 }

@@ -68,6 +68,52 @@ public sealed class TransitionTests
     }
 
     [Fact]
+    public void TextFadesLikePictures()
+    {
+        var sign = new TransformNode.Description
+        {
+            id = "sign", x = 135, y = 240,
+            children = [new TextNode.Description { layer = "front", text = "■", fontSize = 200, r = 1, g = 1, b = 1 }],
+        };
+        var stage = new Stage(sign).Play(Add("sign"), new ObjectTransition { objectID = "sign", time = 1 }).Advance(0.5f);
+
+        Assert.InRange(stage.Draw().ReadPixel(135, 240).Red, 120, 135);
+    }
+
+    [Theory]
+    [InlineData(ImageNode.BlendMode.Multiply)]
+    [InlineData(ImageNode.BlendMode.Screen)]
+    [InlineData(ImageNode.BlendMode.LinearDodge)]
+    [InlineData(ImageNode.BlendMode.Overlay)]
+    public void LightsAndShadowsFadeAsSuch(ImageNode.BlendMode mode)
+    {
+        var light = new ImageNode.Description { id = "light", layer = "front", w = 270, h = 480, blendMode = mode, r = 0.6f, g = 0.5f, b = 0.4f };
+        var stage = new Stage(light, Picture("room", "back", 0, 0, 270, 480)).Play(
+            Add("room"), Add("light"), new ObjectTransition { objectID = "light", time = 1 });
+        var nearlyThere = stage.Advance(0.997f).Draw();
+
+        AssertSame(stage.Advance(1).Draw(), nearlyThere, mode);
+    }
+
+    [Theory]
+    [InlineData(0.4f)]
+    [InlineData(2)]
+    public void ObjectsTurnInTheirPlaceAndComeFromOutsideHoweverTheCameraFramesThem(float zoom)
+    {
+        Assert.Equal(SKColors.White, Play(ObjectTransition.Type.Flip, 0.5f).ReadPixel(Stage.Width / 2, Stage.Height / 2));
+        Assert.DoesNotContain(byte.MaxValue, Reds(Play(ObjectTransition.Type.PopLeft, 0)));
+        Assert.DoesNotContain(byte.MaxValue, Reds(Play(ObjectTransition.Type.PopRight, 0)));
+
+        RenderTarget Play(ObjectTransition.Type type, float moment) =>
+            new Stage(new ImageNode.Description { id = "square", layer = "front", x = 200, y = 200, w = 40, h = 40 }).Play(
+                Add("square"),
+                new MoveCameraXY { x = 220 - Stage.Width / 2, y = 220 - Stage.Height / 2, scale = zoom },
+                new ObjectTransition { objectID = "square", time = 1, type = type }).Advance(moment).Draw();
+
+        static IEnumerable<byte> Reds(Texture picture) => picture.ReadPixels().Where((_, i) => i % 4 == 0);
+    }
+
+    [Fact]
     public void ANewStepEndsTheTransitionsOfTheLast()
     {
         var stage = NewStage().Play(Add("hill"), new Fade { time = 10 }, new ObjectTransition { objectID = "hill", time = 10 }).Advance(5);
