@@ -61,10 +61,18 @@ AddObject page page
 | <i>Мир довольно большой. Такого холма в нём нет. Я еду первым трамваем. Пожалуйста, ничего не чини.</i>
 | <i>世界はずいぶん広いです。でも、うちの丘みたいな丘はありません。始発で帰ります。どうか、何も直さないで。</i>
 
-== sky after top
+== sky after reads
 Zoom time=1.4
-SetObjectVars tomo expression=smile
-SetObjectVars mira expression=surprised
+Clear
+AddObject hill hill
+AddObject mira mira
+AddObject tomo tomo
+MoveObjectXY mira x=-230 scale=0.94
+MoveObjectXY tomo x=230
+SetObjectVars mira outfit=cardigan expression=surprised
+SetObjectVars tomo outfit=festival expression=smile
+AnimateObject mira idle
+AnimateObject tomo idle
 +1.4
 Mira: The first tram. That's <i>my</i> tram. I'm up here. <size=42>Who's driving my tram?</size>
 | Мира: Первый трамвай. Это <i>мой</i> трамвай. А я здесь. <size=42>Кто ведёт мой трамвай?</size>
