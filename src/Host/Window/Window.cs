@@ -215,6 +215,9 @@ public sealed unsafe class Window : IDisposable
             case SDL_EventType.SDL_EVENT_TEXT_EDITING:
                 input.Composing = e.edit.GetText() ?? "";
                 break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                input.Composing = "";
+                break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when input.Composing.Length == 0:
                 Press(e.key);
                 break;
