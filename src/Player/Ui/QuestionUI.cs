@@ -7,6 +7,7 @@ namespace Storvane.Player;
 public sealed class QuestionUI : Overlay
 {
     private readonly Column _choices = new();
+    private readonly ScrollView _scroll;
 
     public QuestionUI()
     {
@@ -17,7 +18,7 @@ public sealed class QuestionUI : Overlay
         FadeTime = Theme.Gentle;
         FadeSlide = new Vector2(0, 2 * Theme.Step);
         _choices.Padding = new Edges(Theme.Padding + Theme.Step); // room for the shadows
-        Add(new ScrollView(_choices));
+        Add(_scroll = new ScrollView(_choices));
     }
 
     /// <summary>Japanese options show plain text, which their labels break between characters.</summary>
@@ -36,6 +37,7 @@ public sealed class QuestionUI : Overlay
     public void ClearChoices()
     {
         _choices.Clear();
+        _scroll.Position = 0;
         SetPanelActive(false);
     }
 }
