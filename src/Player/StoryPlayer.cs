@@ -10,7 +10,7 @@ namespace Storvane.Player;
 public sealed class StoryPlayer : IDisposable
 {
     /// <summary>What lies beside the scene where the window is wider than the story's canvas.</summary>
-    private static readonly SKPaint Beside = new() { Color = new SKColor(0x10, 0x14, 0x1C) };
+    private static readonly SKPaint Beside = new() { Color = Window.Background };
 
     private readonly FrameLoop _loop;
     private readonly WorldObject _world = new("world");

@@ -9,8 +9,10 @@ namespace Storvane.Host;
 /// <summary>The program's window: it reads the input, steps the frame loop and shows what is drawn, 30 times a second at the most.</summary>
 public sealed unsafe class Window : IDisposable
 {
+    /// <summary>What is seen where nothing is drawn.</summary>
+    public static readonly SKColor Background = new(0x10, 0x14, 0x1C);
+
     private static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1 / 30.0);
-    private static readonly SKColor Behind = new(0x10, 0x14, 0x1C);
 
     private readonly FrameLoop _loop;
     private readonly SDL_Window* _window;
@@ -98,7 +100,7 @@ public sealed unsafe class Window : IDisposable
             throw new HostException("The window lost its graphics card.");
         var canvas = _surface.Canvas;
         canvas.ResetMatrix();
-        canvas.Clear(Behind);
+        canvas.Clear(Background);
         draw(canvas);
         _context.Flush();
         _context.Submit(false);

@@ -78,12 +78,13 @@ internal sealed class ObjectTransitions(Scene2D scene, CommandAnimator animator,
             effect(placed);
     }
 
-    /// <summary>An object in several layers moves as in the first.</summary>
+    /// <summary>An object in several layers moves as in the first; one without a size, such as particles, stays in its place.</summary>
     private (Bounds Box, Bounds View) Measure(SceneObject placed)
     {
+        var place = new Bounds(placed.Transform.Position, placed.Transform.Position);
         if (placed.Transform.GetBounds() is not { } box
             || scene.Camera.Root.GetLayerTransform(placed.Transform.GetLayers()?[0]) is not { } layer)
-            return default;
+            return (place, place);
         var corner = Scene2D.ViewHalfHeight * new Vector2((float)scene.CanvasWidth / scene.CanvasHeight, 1);
         return (FromWorld(box), FromWorld(new Bounds(-corner, corner)));
 

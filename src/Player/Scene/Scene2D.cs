@@ -1,5 +1,4 @@
 using System.Numerics;
-using SkiaSharp;
 using Storvane.Host;
 using Storvane.Player.Commands;
 
@@ -166,7 +165,7 @@ public sealed class Scene2D : IModule
     public void RenderInto(RenderTarget target)
     {
         UpdateObjects(0);
-        Renderer.Draw(Root, Vector2.Zero, ViewHalfHeight, target, SKColors.Black);
+        Renderer.Draw(Root, Vector2.Zero, ViewHalfHeight, target, Window.Background);
     }
 
     void IModule.SetEnabled(bool enabled) => Root.Active = enabled;

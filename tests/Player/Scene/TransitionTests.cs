@@ -44,6 +44,10 @@ public sealed class TransitionTests
     }
 
     [Fact]
+    public void AnEmptySceneKeepsTheColourOfTheWindow() =>
+        Assert.Equal(Window.Background, new Stage().Play(new Blend { time = 1 }).Draw().ReadPixel(9, 9));
+
+    [Fact]
     public void ObjectsComeAndGo()
     {
         var without = NewStage().Play(Add("hill")).Draw();
