@@ -75,7 +75,7 @@ internal sealed class StoryFolder(string folder, string scripts)
                     {
                         id = "1",
                         name = new[] { "A Letter for Lantern Hill", "Письмо на Фонарный холм", "ランタンの丘への手紙" }[language],
-                        thumbnail = "pictures/poster.png",
+                        thumbnail = "pictures/festival.png",
                         chapters =
                         [
                             .. ChapterNames.Select(name => new DramaData.Chapter

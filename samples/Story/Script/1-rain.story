@@ -128,6 +128,13 @@ Mira: I saw nothing. I was driving. I am an <size=40>excellent</size> driver.
 | ミラ: 見てません。運転中ですから。わたし、<size=40>とても</size>いい運転手なので。
 
 == promise after sealed
+Blend time=0.6
+SetObjectVars mira cap=off expression=neutral
++0.6
+> She took off her cap and, with it, apparently, the rules.
+| Она сняла фуражку, а вместе с ней, похоже, и правила.
+| ミラは帽子を脱いだ。どうやら、規則もいっしょに。
+SetObjectVars mira expression=smile
 MoveCameraID mira face time=1.6 easing=EaseInOutQuad
 +0.4
 Mira: The hill stop is closed at night. I could forget to notice. But somebody would have to walk up with it.
@@ -154,7 +161,7 @@ Mira: No? Well. It's raining, I have a spare umbrella, and the doors only open a
 | ミラ: だめ? そうですか。雨ですし、傘は余ってますし、扉は丘の上でしか開きませんけど。
 
 == end after yes
-Fade time=1.6
+Shader GL-Transitions/SimpleZoom time=1.6 easing=EaseInOutQuad
 Clear
 AddObject slope slope
 MoveCameraXY x=40 y=-60 scale=1.2 time=4.5 easing=EaseInOutQuad

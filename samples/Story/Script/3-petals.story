@@ -113,8 +113,9 @@ PlaySFX sounds/bell.wav
 | Далеко внизу — звонок. Один жёлтый огонёк, потом два, вверх по холму, <b>примерно вовремя</b>.
 | ずっと下のほうで、鐘の音。黄色い灯がひとつ、ふたつ。丘を登ってくる。<b>だいたい時刻どおり</b>に。
 SetObjectVars mira expression=smile
-MoveCameraID mira face time=2 easing=EaseInOutQuad
-+0.8
+MoveCameraID mira face time=1.5 easing=EaseInOutQuad
++1.5
+CameraFollow mira face time=1
 Mira: Same time tomorrow, <variable player/>? Half past one. Or so.
 | Мира: Завтра в то же время, <variable player/>? В половине второго. Примерно.
 | ミラ: 明日も同じ時間に、<variable player/>さん? 一時半です。だいたい。
