@@ -5,6 +5,9 @@ namespace Storvane.Skeletal;
 /// <summary>Moves bones after the animations have, by what other bones do. Its mixes lie in the pose and can be keyed.</summary>
 internal abstract record Constraint(int[] Bones, int Target, int Mix)
 {
+    /// <summary>The skins that it belongs to; null when it always works.</summary>
+    public IReadOnlySet<string>? Skins { get; init; }
+
     public abstract void Apply(Skeleton skeleton, ReadOnlySpan<float> pose);
 }
 

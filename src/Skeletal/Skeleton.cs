@@ -78,7 +78,10 @@ public sealed class Skeleton
             _world[i] = Compose(i);
         }
         foreach (var constraint in Data.Constraints)
-            constraint.Apply(this, values);
+        {
+            if (constraint.Skins?.Contains(Skin?.Name ?? "") != false)
+                constraint.Apply(this, values);
+        }
     }
 
     /// <summary>Turns a bone around its origin, in degrees, with all that hangs on it.</summary>

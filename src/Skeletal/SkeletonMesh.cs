@@ -35,7 +35,7 @@ public sealed class SkeletonMesh
                 }
                 else if (skeleton.Inner.TryGetValue(slot, out var inner) && shape.Inner is { } display)
                     Add(inner, display.Place * skeleton.World(display.Bone) * place, color);
-                else if (shape.Page is { } page && Pack(color) is var packed && packed >> 24 != 0)
+                else if (shape is { Page: { } page, Triangles.Length: > 0 } && Pack(color) is var packed && packed >> 24 != 0)
                     Add(shape, Place(shape, skeleton, place), page, data.Blend, packed, clipsUntil is not null);
             }
             if (slot == clipsUntil)

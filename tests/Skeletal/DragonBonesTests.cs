@@ -116,6 +116,28 @@ public sealed class DragonBonesTests
     }
 
     [Fact]
+    public void MeshesOfOneNameMayDifferInTheirPoints()
+    {
+        // The last display is empty: it shares a mesh that doesn't exist.
+        var text = Fixtures.DragonBones.Replace("\"playTimes\":0,",
+                """ "playTimes":0,"ffd":[{"slot":"cloth","name":"sheet","frame":[{"vertices":[8]}]}],""")
+            .Replace("\"bonePose\":[0,1,0,0,1,0,0,1,0,1,-1,0,100,0]}", """
+                "bonePose":[0,1,0,0,1,0,0,1,0,1,-1,0,100,0]},
+                {"type":"mesh","name":"sheet","path":"box","vertices":[0,0,9,0,9,9,0,9,5,5,6,6,7,7,8,8],
+                 "uvs":[0,0,1,0,1,1,0,1,0,0,0,0,0,0,0,0],"triangles":[0,1,2]},
+                {"type":"mesh","name":"copy","path":"box","share":"nothing"}
+                """);
+        var armature = new DragonBonesArmature(Fixtures.ReadDragonBones(text));
+        armature.Play("wave");
+        foreach (var (display, points) in new[] { (0, 8), (1, 12), (2, 4) })
+        {
+            armature.FindSlot("cloth")!.DisplayIndex = display;
+            armature.Advance(0);
+            Assert.Equal(points, armature.Skeleton.Vertices().Length);
+        }
+    }
+
+    [Fact]
     public void SlotsShowWholeCharacters()
     {
         // A lamp on the arm that holds the doll again, which must come to an end.

@@ -156,6 +156,26 @@ public sealed class SpineTests
     }
 
     [Fact]
+    public void SkinsBringConstraints()
+    {
+        var skeleton = new Skeleton(Fixtures.ReadSpine("""
+            {"bones":[{"name":"arm"},{"name":"goal","y":60}],"ik":[{"name":"reach","bones":["arm"],"target":"goal"}],
+             "skins":[{"name":"default"},{"name":"armed","ik":["reach"]}]}
+            """));
+        Assert.Equal(0, Angles.Of(skeleton.World(0).AxisX()), 0.001f);
+        skeleton.SetSkin("armed");
+        skeleton.UpdateWorld();
+        Assert.Equal(90, Angles.Of(skeleton.World(0).AxisX()), 0.001f);
+    }
+
+    [Fact]
+    public void AnimationsLastUntilTheirLastEvent()
+    {
+        var data = Fixtures.ReadSpine(Fixtures.Spine.Replace("\"wave\":{", "\"wave\":{\"events\":[{\"time\":1.5,\"name\":\"end\"}],"));
+        Assert.Equal(1.5f, data.FindAnimation("wave")!.Duration);
+    }
+
+    [Fact]
     public void FollowersApproachTheTargetByTheirMix()
     {
         var skeleton = new Skeleton(Fixtures.ReadSpine("""

@@ -159,7 +159,9 @@ internal sealed class ArmatureReader(JsonElement armature, IReadOnlyList<Atlas> 
         }
 
         var moves = deformed.Contains((slot, deforms));
-        var known = moves && _deformed.TryGetValue((slot, deforms), out var source) ? source.Shape.Deform : -1;
+        var known = moves && _deformed.TryGetValue((slot, deforms), out var source) && source.Views.Length == views.Count
+            ? source.Shape.Deform
+            : -1;
         var shape = new Shape
         {
             Name = name,

@@ -88,7 +88,10 @@ public sealed class SpineReader
             var bones = Bones(ik);
             if (bones.Length is not (1 or 2))
                 throw new InvalidDataException("an ik constraint needs one or two bones");
-            constraints.Add((ik.Number("order"), new ReachConstraint(bones, _data.Bone(ik.Text("target")), mix)));
+            constraints.Add((ik.Number("order"), new ReachConstraint(bones, _data.Bone(ik.Text("target")), mix)
+            {
+                Skins = SkinsWith("ik", ik)
+            }));
         }
         foreach (var follow in _file.Items("transform"))
         {
@@ -102,7 +105,10 @@ public sealed class SpineReader
             var offset = new FollowOffset(
                 follow.Point(), follow.Number("rotation"), follow.Number("scaleX"), follow.Number("scaleY"), follow.Number("shearY"));
             var target = _data.Bone(follow.Text("target"));
-            constraints.Add((follow.Number("order"), new FollowConstraint(Bones(follow), target, mix, offset, follow.Flag("relative"))));
+            constraints.Add((follow.Number("order"), new FollowConstraint(Bones(follow), target, mix, offset, follow.Flag("relative"))
+            {
+                Skins = SkinsWith("transform", follow)
+            }));
         }
         foreach (var kind in new[] { "path", "physics" })
         {
@@ -113,6 +119,14 @@ public sealed class SpineReader
     }
 
     private int[] Bones(JsonElement constraint) => [.. constraint.Items("bones").Select(bone => _data.Bone(bone.GetString()))];
+
+    /// <summary>The skins that list a constraint; null when none does, so that it works in all.</summary>
+    private HashSet<string>? SkinsWith(string kind, JsonElement constraint)
+    {
+        var skins = _file.Items("skins").Where(skin => skin.Items(kind).Any(listed => listed.GetString() == constraint.Text("name")))
+            .Select(skin => skin.Text("name") ?? "default").ToHashSet();
+        return skins.Count > 0 ? skins : null;
+    }
 
     private static float Side(JsonElement reach) => reach.Flag("bendPositive", true) ? 1 : -1;
 
@@ -285,7 +299,9 @@ public sealed class SpineReader
                     frame.Items("offsets").Select(moved => (_data.Slot(moved.Text("slot")), moved.Integer("offset"))))),
                 keys.Progress()));
         }
-        return new Animation(name, timelines.Select(timeline => timeline.End).DefaultIfEmpty().Max(), [.. timelines]);
+        // Events do nothing here, but the last one often marks the end.
+        var ends = timelines.Select(timeline => timeline.End).Concat(animation.Items("events").Select(key => key.Number("time")));
+        return new Animation(name, ends.DefaultIfEmpty().Max(), [.. timelines]);
     }
 
     private IEnumerable<Timeline> ReadBoneTimeline(int bone, JsonProperty timeline)
