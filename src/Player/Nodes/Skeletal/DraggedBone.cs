@@ -39,7 +39,8 @@ internal sealed class DraggedBone(DragonBonesBone bone, DragonbonesNode.Descript
         if (settings.limitR > LeastLimit)
         {
             var limit = settings.limitR * (MathF.PI / 180);
-            var turn = Angle(point - bone.Position) - Angle(last - bone.Position);
+            // The short way round, also where the angle starts anew, right above the bone.
+            var turn = MathF.IEEERemainder(Angle(point - bone.Position) - Angle(last - bone.Position), MathF.Tau);
             rotation = Math.Clamp(MathF.IEEERemainder(rotation - settings.weight * turn, MathF.Tau), -limit, limit);
         }
         bone.Offset = (x, y, rotation);

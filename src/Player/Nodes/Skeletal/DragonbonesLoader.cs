@@ -86,16 +86,17 @@ public sealed class DragonbonesLoader : TypedResourceLoader<DragonBonesData>
         TextureLoader.Load(beside ? ImageBeside(path, name) : name, loaded =>
         {
             var texture = loaded ?? EmptyTexture();
+            Atlas? atlas = null;
             try
             {
-                onLoaded((DragonBonesReader.ReadAtlas(json.RootElement, texture.Width, texture.Height), texture));
+                atlas = DragonBonesReader.ReadAtlas(json.RootElement, texture.Width, texture.Height);
             }
             catch (InvalidDataException damage)
             {
                 Log.Warn($"{path}: {damage.Message}");
                 TextureLoader.Unload(texture);
-                onLoaded(null);
             }
+            onLoaded(atlas is null ? null : (atlas, texture));
         });
     });
 

@@ -39,7 +39,12 @@ public sealed class DragonbonesNode : DrawnNode
     public override void Animate(string? animation, float t)
     {
         if (string.IsNullOrEmpty(animation))
+        {
             armature.Stop();
+            // An endless one still lets the frames show what is done to the bones by hand; a counted one must start anew to be scrubbed.
+            if (playback is { Loop: false })
+                playback = null;
+        }
         else if (!armature.HasAnimation(animation))
             return;
         else if (t < 0)
@@ -142,7 +147,7 @@ public sealed class DragonbonesNode : DrawnNode
     private void FollowPointer(float dt)
     {
         var point = Object.FromWorld(pointer.Position);
-        if (pointer.WentDown)
+        if (pointer.WentDown && !Array.Exists(draggedBones, bone => bone.Held))
             _ = Array.Exists(draggedBones, bone => bone.Grab(point));
         foreach (var bone in draggedBones)
         {

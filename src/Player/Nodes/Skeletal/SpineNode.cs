@@ -46,7 +46,7 @@ public sealed class SpineNode : DrawnNode
             current.MixDuration = SoftStart;
             return;
         }
-        if (current is null || current.Loop || current.Animation != found)
+        if (current is null || current.Loop || current.Animation != found || !player.Current.Contains(current))
         {
             current = player.Start(0, found, playTimes: 1);
             current.TimeScale = 0;

@@ -33,6 +33,11 @@ public sealed class SpineNodeTests
         Assert.Equal(80, Centre(doll));
         doll.Animate("walk", 0.25f);
         Assert.Equal(55, Centre(doll));
+
+        // Something else has taken its track.
+        doll.Animate("nod", 0, 1, 0, loop: true);
+        doll.Animate("walk", 0.5f);
+        Assert.Equal(80, Centre(doll));
         doll.Animate(null, 0);
         doll.Animate("walk", -1);
         doll.Update(0.2f);
