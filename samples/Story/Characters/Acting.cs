@@ -68,7 +68,8 @@ internal static class Acting
             .Turn("chest", t => 1.2f * Up(t))
             .Turn("head", t => 3 * Rise(t, .2f, .8f, 2.2f, 3))
             .Show("handRight", (0, "relaxed"), (.3f, "open"), (2.7f, "relaxed"))
-            .Show("lowerRight", (0, "down"), (.4f, "up"), (2.65f, "down"));
+            .Show("sleeveRight", (0, "down"), (.3f, "up"), (2.7f, "down"))
+            .Show("forearmRight", (0, null), (.3f, "up"), (2.7f, null));
     }
 
     /// <summary>To and fro in <paramref name="seconds"/>, <paramref name="late"/> by a share of them.</summary>

@@ -235,10 +235,10 @@ internal sealed class Face(Features features)
         // Lifts of the inner end, the arch and the outer end.
         var (inner, arch, outer) = mood switch
         {
-            "smile" => (3f, 14f, 2f),
-            "surprised" => (11f, 23f, 12f),
+            "smile" => (8f, 14f, 3f),
+            "surprised" => (19f, 24f, 11f),
             "sad" => (16f, 11f, -4f),
-            _ => (3f, 10f, 0f)
+            _ => (5f, 10f, 0f)
         };
         var eye = Eye(side);
         SKPoint At(float x, float lift) => new(eye.X + side * x * Width(side), features.Centre.Y - features.BrowHeight - lift);
@@ -251,7 +251,7 @@ internal sealed class Face(Features features)
 
     private void DrawSpeech(Sheet sheet, string sound)
     {
-        sheet.Oval(Mouth.X, Mouth.Y + 6, 38, 23, features.Skin, 3);
+        sheet.Oval(Mouth.X, Mouth.Y + 3, 43, 24, features.Skin, 3);
         DrawMouth(sheet, sound);
     }
 
@@ -262,7 +262,7 @@ internal sealed class Face(Features features)
         {
             case "neutral": Line(21, 3.4f); break;
             case "sad": Line(16, -3.2f); break;
-            case "smile": Open(30, 5, 23); break;
+            case "smile": Line(29, 7.5f); break;
             case "surprised": Open(11, -9, 13); break;
             case "ah": Open(20, -3, 20); break;
             case "eh": Open(21, 2, 12); break;

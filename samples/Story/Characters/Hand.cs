@@ -10,29 +10,30 @@ internal static class Hand
     public static void DrawRelaxed(Form form, SKPoint wrist, float thumb, SKColor skin, SKColor shade, float size = 1)
     {
         SKPoint At(float x, float y) => wrist + new SKPoint(x * thumb * size, y * size);
-        SKPoint[][] fingers =
+        (SKPoint[] Line, float Width)[] fingers =
         [
-            [At(-24, 70), At(-27, 100), At(-18, 124)],
-            [At(-10, 76), At(-11, 114), At(-1, 142)],
-            [At(6, 76), At(8, 116), At(17, 143)],
-            [At(21, 70), At(26, 106), At(33, 130)],
+            ([At(-19, 66), At(-22, 92), At(-15, 114)], 14),
+            ([At(-8, 72), At(-9, 106), At(-1, 134)], 16),
+            ([At(5, 73), At(7, 110), At(14, 139)], 16.5f),
+            ([At(18, 68), At(22, 100), At(26, 126)], 16),
         ];
-        var whole = Shapes.Curve(true, At(-21, -14), At(21, -14), At(26, 20), At(32, 58), At(28, 84),
-            At(-30, 80), At(-33, 56), At(-26, 20));
-        foreach (var (i, line) in fingers.Index())
-            whole = Join(whole, Finger(line, (i == 0 ? 16.5f : 18.5f) * size));
-        form.Fill(whole, skin, shade, 9, 3, 6);
+        var whole = Shapes.Curve(true, At(-18, -14), At(18, -14), At(21, 16), At(27, 50), At(24, 80), At(-4, 86),
+            At(-25, 76), At(-27, 48), At(-21, 16));
+        foreach (var (line, width) in fingers)
+            whole = Join(whole, Finger(line, width * size));
+        form.Fill(whole, skin, shade, 8, 2.5f, 6);
         whole.Dispose();
 
         for (var i = 0; i < 3; i++)
         {
-            SKPoint Between(int point, float down) => (fingers[i][point] + fingers[i + 1][point]).Half() + new SKPoint(0, down * size);
-            using var gap = Shapes.Curve(false, Between(0, 14), Between(1, 0), Between(2, 2));
-            form.Sheet.Stroke(gap, 2.6f * size, shade.To(Palette.Ink, .12f).Fade(.85f), .7f);
+            SKPoint Between(int point, float down) =>
+                (fingers[i].Line[point] + fingers[i + 1].Line[point]).Half() + new SKPoint(0, down * size);
+            using var gap = Taper.Line(t => (1 + 2.2f * t) * size, Between(0, 12), Between(1, 0), Between(2, 2));
+            form.Sheet.Fill(gap, shade.To(Palette.Ink, .1f).Fade(.8f), .6f);
         }
-        using var ball = Finger([At(20, 22), At(36, 50), At(39, 82), At(34, 100)], 19 * size);
-        form.Fill(ball, skin, shade, 5, 2.5f, 4);
-        form.Sheet.Oval(At(18, 24).X, At(18, 24).Y, 12 * size, 18 * size, skin, 5);
+        using var ball = Finger([At(14, 14), At(30, 42), At(34, 66), At(31, 86)], 17 * size);
+        form.Fill(ball, skin, shade, 5, 2, 4);
+        form.Sheet.Oval(At(12, 20).X, At(12, 20).Y, 11 * size, 20 * size, skin, 5);
     }
 
     /// <summary>Spread out to greet, with the palm in sight. It hangs too; the arm raises it.</summary>
@@ -67,13 +68,10 @@ internal static class Hand
             return one.Op(other, SKPathOp.Union);
     }
 
+    /// <summary>A little thinner towards its round tip.</summary>
     private static SKPath Finger(SKPoint[] line, float width)
     {
-        using var curve = Shapes.Curve(false, line);
-        using var paint = new SKPaint
-        {
-            Style = SKPaintStyle.Stroke, StrokeWidth = width, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round
-        };
-        return paint.GetFillPath(curve) ?? throw new InvalidOperationException("A finger needs a length.");
+        var tip = Shapes.Oval(line[^1].X, line[^1].Y, width * .41f, width * .41f);
+        return Join(Taper.Line(t => width * (1 - .18f * t), line), tip);
     }
 }

@@ -2,32 +2,82 @@ using SkiaSharp;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>
-/// Sleeves and arms: two round ends and what lies between them. Light and shadow run along the sides only, so that two limbs meet
-/// at a joint without a seam.
-/// </summary>
+/// <summary>Arms and sleeves as soft outlines around their joints. Each joint comes with half the width there.</summary>
 internal static class Limb
 {
-    public static void Draw(
-        Form form, SKPoint from, float fromWidth, SKPoint to, float toWidth, SKColor colour, SKColor shade, bool lit = true)
+    /// <summary>Of the drawings, where the spine is.</summary>
+    private const float Middle = 500;
+
+    /// <summary>Cut off straight at both ends.</summary>
+    public static SKPath Along(params (SKPoint At, float Half)[] joints)
     {
-        using var limb = Outline(from, fromWidth, to, toWidth);
-        var across = Across(form, from, to);
-        var (dark, bright) = (from - across.Times(fromWidth), from + across.Times(fromWidth));
+        // Points between the joints keep the bend at the joint.
+        var way = joints.Zip(joints.Skip(1)).SelectMany(bone => new[]
+        {
+            bone.First.At, Between(bone.First.At, bone.Second.At, .35f), Between(bone.First.At, bone.Second.At, .65f)
+        });
+        var lengths = joints.Zip(joints.Skip(1), (from, to) => SKPoint.Distance(from.At, to.At)).ToArray();
+        return Taper.Line(Width, [.. way, joints[^1].At]);
+
+        float Width(float share)
+        {
+            var (bone, left) = (0, share * lengths.Sum());
+            while (bone < lengths.Length - 1 && left > lengths[bone])
+                left -= lengths[bone++];
+            var (from, to) = (joints[bone].Half, joints[bone + 1].Half);
+            return 2 * (from + (to - from) * left / lengths[bone]);
+        }
+    }
+
+    /// <summary>Starts with a shoulder that runs up into the slope of the neck.</summary>
+    public static SKPath FromShoulder(params (SKPoint At, float Half)[] joints)
+    {
+        var (shoulder, half) = joints[0];
+        var outwards = shoulder.X > Middle ? half : -half;
+        SKPoint At(float x, float y) => shoulder + new SKPoint(x * outwards, y * half);
+        using var cap = Shapes.Curve(true, At(-.55f, -1.29f), At(.1f, -1.07f), At(.72f, -.66f), At(.97f, -.12f), At(.7f, .7f),
+            At(-.6f, .9f), At(-1, .3f), At(-.94f, -.5f));
+        using var arm = Along(joints);
+        return cap.Op(arm, SKPathOp.Union);
+    }
+
+    /// <summary>The same with a round end, around which the next piece can turn.</summary>
+    public static SKPath Rounded(SKPath limb, SKPoint joint, float half)
+    {
+        using (limb)
+        using (var end = Shapes.Oval(joint.X, joint.Y, half, half))
+            return limb.Op(end, SKPathOp.Union);
+    }
+
+    /// <summary>Lights the sides only, so that no edge shows where the piece turns on another.</summary>
+    public static void FillAcross(Form form, SKPath limb, SKPoint from, SKPoint to, float half, SKColor colour, SKColor shade)
+    {
+        var way = to - from;
+        var across = new SKPoint(way.Y, -way.X).Times(form.Light * half / way.Length);
         form.Sheet.Fill(limb, SKShader.CreateLinearGradient(
-            dark, bright, [shade, colour.To(shade, .25f), colour, colour], [.02f, .34f, .62f, 1], SKShaderTileMode.Clamp));
-        if (!lit)
-            return;
+            from - across, from + across, [shade, colour.To(shade, .2f), colour, colour], [.02f, .3f, .5f, 1], SKShaderTileMode.Clamp));
         form.Inside(limb, () =>
         {
-            var (start, end) = (from + across.Times(fromWidth), to + across.Times(toWidth));
+            var (start, end) = (Between(from, to, .1f) + across, to + across);
             form.Sheet.Line(start.X, start.Y, end.X, end.Y, 7, form.Rim, 1.6f);
         });
     }
 
-    /// <summary>Lets a sleeve run softly into the cloth of the body, on the side of the neck.</summary>
-    public static void Blend(Form form, SKPoint shoulder, float inwards) =>
-        Soften(form, shoulder + new SKPoint(inwards * 40, -34), 36, 52, 13);
+    /// <summary>Folds where a bent elbow presses the cloth together.</summary>
+    public static void Crease(Form form, SKPath sleeve, SKPoint shoulder, SKPoint elbow, SKPoint wrist, float half, SKColor shade)
+    {
+        var inwards = Between(shoulder, wrist, .5f) - elbow;
+        inwards = inwards.Times(half / inwards.Length);
+        form.Inside(sleeve, () =>
+        {
+            foreach (var (from, to) in new[] { (-36f, -14f), (-8f, 6f), (22f, 24f) })
+            {
+                using var fold = Taper.Line(t => 7 * MathF.Sin(t * MathF.PI), elbow + inwards.Times(1.1f) + new SKPoint(0, from),
+                    elbow + inwards.Times(.5f) + new SKPoint(0, (from + to) / 2 + 4), elbow - inwards.Times(.2f) + new SKPoint(0, to));
+                form.Sheet.Fill(fold, shade.Fade(.6f), 1.8f);
+            }
+        });
+    }
 
     /// <summary>Takes away what has been drawn there, so that what lies below shows without an edge.</summary>
     public static void Soften(Form form, SKPoint place, float across, float up, float blur)
@@ -37,31 +87,14 @@ internal static class Limb
     }
 
     /// <summary>A stripe around the limb, at a share of its length.</summary>
-    public static void DrawBand(Form form, SKPoint from, SKPoint to, float at, float width, float thickness, SKColor colour)
+    public static void DrawBand(Form form, SKPoint from, SKPoint to, float at, float half, float thickness, SKColor colour)
     {
-        var across = Across(form, from, to).Times(width);
-        var middle = from + (to - from).Times(at);
-        using var band = Shapes.Curve(false, middle - across, middle + (to - from).Times(.018f), middle + across);
+        var way = to - from;
+        var across = new SKPoint(-way.Y, way.X).Times(half / way.Length);
+        var middle = Between(from, to, at);
+        using var band = Shapes.Curve(false, middle - across, middle + way.Times(.022f), middle + across);
         form.Sheet.Stroke(band, thickness, colour);
     }
 
-    /// <summary>From the middle towards the light.</summary>
-    private static SKPoint Across(Form form, SKPoint from, SKPoint to)
-    {
-        var way = (to - from).Times(1 / (to - from).Length);
-        var across = new SKPoint(-way.Y, way.X);
-        return across.X * form.Light < 0 ? across.Times(-1) : across;
-    }
-
-    private static SKPath Outline(SKPoint from, float fromWidth, SKPoint to, float toWidth)
-    {
-        var way = to - from;
-        var across = new SKPoint(-way.Y, way.X).Times(1 / way.Length);
-        using var sides = Shapes.Polygon(
-            from + across.Times(fromWidth), to + across.Times(toWidth), to - across.Times(toWidth), from - across.Times(fromWidth));
-        using var start = Shapes.Oval(from.X, from.Y, fromWidth, fromWidth);
-        using var end = Shapes.Oval(to.X, to.Y, toWidth, toWidth);
-        using var half = sides.Op(start, SKPathOp.Union);
-        return half.Op(end, SKPathOp.Union);
-    }
+    public static SKPoint Between(SKPoint from, SKPoint to, float share) => from + (to - from).Times(share);
 }

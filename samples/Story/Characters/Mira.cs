@@ -14,8 +14,8 @@ internal static class Mira
         Coat = Palette.Slate.To(Palette.Deep, .25f), CoatShade = Palette.Deep.To(Palette.Night, .35f), Brass = SKColor.Parse("#E9B562"),
         Wool = SKColor.Parse("#F0E0C8"), WoolShade = SKColor.Parse("#BFA082");
 
-    private static readonly SKPoint ShoulderLeft = new(366, 508), ElbowLeft = new(316, 776), WristLeft = new(398, 1000),
-        ShoulderRight = new(636, 508), ElbowRight = new(674, 776), WristRight = new(682, 1030);
+    private static readonly SKPoint ShoulderLeft = new(366, 508), ElbowLeft = new(312, 774), WristLeft = new(398, 1000),
+        ShoulderRight = new(636, 508), ElbowRight = new(678, 772), WristRight = new(666, 1018);
 
     private static readonly Face Face = new(new Features
     {
@@ -36,11 +36,11 @@ internal static class Mira
         figure.Joint("browRight", "face", 558, 214);
         figure.Joint("mouth", "face", 518, 334);
         figure.Joint("hairTips", "head", 505, 330);
-        figure.Joint("armLeft", "chest", 366, 508);
-        figure.Joint("foreLeft", "armLeft", 316, 776);
-        figure.Joint("armRight", "chest", 636, 508);
-        figure.Joint("foreRight", "armRight", 674, 776);
-        figure.Joint("handRight", "foreRight", 682, 1030);
+        figure.Joint("armLeft", "chest", ShoulderLeft.X, ShoulderLeft.Y);
+        figure.Joint("foreLeft", "armLeft", ElbowLeft.X, ElbowLeft.Y);
+        figure.Joint("armRight", "chest", ShoulderRight.X, ShoulderRight.Y);
+        figure.Joint("foreRight", "armRight", ElbowRight.X, ElbowRight.Y);
+        figure.Joint("handRight", "foreRight", WristRight.X, WristRight.Y);
         figure.Joint("scarfMiddle", "chest", 560, 560);
         figure.Joint("scarfEnd", "scarfMiddle", 566, 700);
         figure.Joint("hem", "hips", 500, 1300);
@@ -49,17 +49,14 @@ internal static class Mira
         figure.Part("legs", "hips", DrawLegs);
         figure.Part("neck", "neck", DrawNeck);
         figure.Part("body", "chest", DrawCoat).In(Uniform).Hang(("chest", 760), ("hips", 1010), ("hem", 1330));
-        figure.Part("upperLeft", "armLeft", sheet => DrawUpper(sheet, ShoulderLeft, ElbowLeft, Coat, CoatShade)).In(Uniform);
-        figure.Part("lowerLeft", "foreLeft", sheet => DrawLower(sheet, ElbowLeft, WristLeft, cuff: false)).In(Uniform);
+        figure.Part("sleeveLeft", "armLeft", sheet => DrawSleeve(sheet, Uniform, ShoulderLeft, ElbowLeft, WristLeft)).In(Uniform)
+            .Hang(("armLeft", 734), ("foreLeft", 814));
         figure.Part("pocket", "hips", DrawPocket).In(Uniform);
-        figure.Part("upperRight", "armRight", sheet => DrawUpper(sheet, ShoulderRight, ElbowRight, Coat, CoatShade)).In(Uniform);
         figure.Part("handRight", "handRight",
-            sheet => Hand.DrawRelaxed(new Form(sheet, 1), WristRight, -1, Skin, SkinShade, .96f), "relaxed");
+            sheet => Hand.DrawRelaxed(new Form(sheet, 1), WristRight, -1, Skin, SkinShade), "relaxed");
         figure.Part("handRight", "handRight",
-            sheet => Hand.DrawOpen(new Form(sheet, -1), WristRight, 1, Skin, SkinShade, .96f), "open");
-        // Raised, the arm turns its other side to the light.
-        figure.Part("lowerRight", "foreRight", sheet => DrawLower(sheet, ElbowRight, WristRight, cuff: true), "down").In(Uniform);
-        figure.Part("lowerRight", "foreRight", sheet => DrawLower(sheet, ElbowRight, WristRight, cuff: true, light: -1), "up").In(Uniform);
+            sheet => Hand.DrawOpen(new Form(sheet, -1), WristRight, 1, Skin, SkinShade), "open");
+        AddRightSleeve(figure, Uniform);
         figure.Part("scarfTail", "scarfMiddle", DrawScarfTail).In(Uniform).Hang(("chest", 500), ("scarfMiddle", 600), ("scarfEnd", 760));
         figure.Part("scarf", "chest", DrawScarf).In(Uniform);
         DressIn(figure);
@@ -74,12 +71,67 @@ internal static class Mira
     private static void DressIn(Figure figure)
     {
         figure.Part("body", "chest", DrawDress).In(Cardigan).Hang(("chest", 760), ("hips", 1010), ("hem", 1330));
-        figure.Part("upperLeft", "armLeft", sheet => DrawUpper(sheet, ShoulderLeft, ElbowLeft, Wool, WoolShade)).In(Cardigan);
-        figure.Part("lowerLeft", "foreLeft", sheet => DrawKnitLower(sheet, ElbowLeft, WristLeft)).In(Cardigan);
+        figure.Part("sleeveLeft", "armLeft", sheet => DrawSleeve(sheet, Cardigan, ShoulderLeft, ElbowLeft, WristLeft)).In(Cardigan)
+            .Hang(("armLeft", 734), ("foreLeft", 814));
         figure.Part("pocket", "hips", DrawKnitPocket).In(Cardigan);
-        figure.Part("upperRight", "armRight", sheet => DrawUpper(sheet, ShoulderRight, ElbowRight, Wool, WoolShade)).In(Cardigan);
-        figure.Part("lowerRight", "foreRight", sheet => DrawKnitLower(sheet, ElbowRight, WristRight), "down").In(Cardigan);
-        figure.Part("lowerRight", "foreRight", sheet => DrawKnitLower(sheet, ElbowRight, WristRight, -1), "up").In(Cardigan);
+        AddRightSleeve(figure, Cardigan);
+    }
+
+    /// <summary>One piece that bends a little, and two that turn freely for a raised arm.</summary>
+    private static void AddRightSleeve(Figure figure, string outfit)
+    {
+        figure.Part("sleeveRight", "armRight", sheet => DrawSleeve(sheet, outfit, ShoulderRight, ElbowRight, WristRight), "down").In(outfit)
+            .Hang(("armRight", 732), ("foreRight", 812));
+        figure.Part("sleeveRight", "armRight", sheet => DrawUpperSleeve(sheet, outfit), "up").In(outfit);
+        figure.Part("forearmRight", "foreRight", sheet => DrawLowerSleeve(sheet, outfit), "up").In(outfit);
+        figure.Hidden.Add("forearmRight");
+    }
+
+    private static (SKColor Colour, SKColor Shade) Cloth(string outfit) => outfit == Uniform ? (Coat, CoatShade) : (Wool, WoolShade);
+
+    private static void DrawSleeve(Sheet sheet, string outfit, SKPoint shoulder, SKPoint elbow, SKPoint wrist)
+    {
+        var form = new Form(sheet, 1);
+        var (cloth, shade) = Cloth(outfit);
+        using var sleeve = Limb.FromShoulder((shoulder, 46), (elbow, 39), (wrist, 31));
+        form.Fill(sleeve, cloth, shade, 20, shoulder.X > 500 ? 5 : 0, 12);
+        Limb.Crease(form, sleeve, shoulder, elbow, wrist, 39, shade);
+        // The other hand is in its pocket.
+        if (wrist == WristRight)
+            DrawCuff(form, outfit);
+    }
+
+    private static void DrawUpperSleeve(Sheet sheet, string outfit)
+    {
+        var form = new Form(sheet, 1);
+        var (cloth, shade) = Cloth(outfit);
+        using var sleeve = Limb.Rounded(Limb.FromShoulder((ShoulderRight, 46), (ElbowRight, 39)), ElbowRight, 39);
+        form.Fill(sleeve, cloth, shade, 20, 5, 12);
+    }
+
+    /// <summary>Raised, it turns its other side to the light.</summary>
+    private static void DrawLowerSleeve(Sheet sheet, string outfit)
+    {
+        var form = new Form(sheet, -1);
+        var (cloth, shade) = Cloth(outfit);
+        using var sleeve = Limb.Rounded(Limb.Along((ElbowRight, 39), (WristRight, 31)), ElbowRight, 39);
+        Limb.FillAcross(form, sleeve, ElbowRight, WristRight, 37, cloth, shade);
+        DrawCuff(form, outfit);
+    }
+
+    private static void DrawCuff(Form form, string outfit)
+    {
+        var (elbow, wrist) = (ElbowRight, WristRight);
+        var (cloth, shade) = Cloth(outfit);
+        using var cuff = Limb.Along((Limb.Between(elbow, wrist, .84f), 35), (wrist, 34));
+        form.Fill(cuff, cloth.To(shade, .12f), shade, 14, 4, 8);
+        if (outfit == Uniform)
+            Limb.DrawBand(form, elbow, wrist, .84f, 34, 5, Palette.Amber);
+        else
+        {
+            foreach (var at in new[] { .86f, .9f, .94f, .98f })
+                Limb.DrawBand(form, elbow, wrist, at, 32, 2.6f, shade.Fade(.6f));
+        }
     }
 
     private static void DrawDress(Sheet sheet)
@@ -107,11 +159,11 @@ internal static class Mira
         // The open fronts, each with its ribbed edge.
         using var left = Shapes.Curve(true, new(438, 420), new(452, 470), new(454, 640), new(437, 860), new(426, 1060), new(424, 1092),
             new(410, 1112), new(370, 1108), new(334, 1098), new(319, 1078), new(322, 1050), new(338, 960), new(366, 820), new(352, 640),
-            new(348, 520), new(376, 458));
+            new(343, 510), new(362, 462), new(400, 436));
         form.Fill(left, Wool, WoolShade, 34, 0, 18);
         using var right = Shapes.Curve(true, new(562, 420), new(552, 470), new(560, 640), new(576, 860), new(589, 1060), new(591, 1092),
             new(604, 1112), new(640, 1108), new(672, 1098), new(687, 1078), new(684, 1050), new(664, 960), new(634, 820), new(648, 640),
-            new(652, 520), new(626, 458));
+            new(658, 510), new(640, 462), new(602, 436));
         form.Fill(right, Wool, WoolShade, 20, 5, 12);
         using var leftEdge = Shapes.Curve(false, new(430, 416), new(445, 470), new(446, 640), new(430, 860), new(416, 1110));
         using var rightEdge = Shapes.Curve(false, new(570, 416), new(560, 470), new(568, 640), new(583, 860), new(599, 1110));
@@ -130,14 +182,6 @@ internal static class Mira
         }
         foreach (var y in new[] { 680f, 790, 900, 1010 })
             sheet.Oval(572 + (y - 640) * .065f, y, 6.5f, 6.5f, SKColor.Parse("#9A6B45"));
-    }
-
-    private static void DrawKnitLower(Sheet sheet, SKPoint elbow, SKPoint wrist, float light = 1)
-    {
-        var form = new Form(sheet, light);
-        Limb.Draw(form, elbow, 39, wrist, 34, Wool, WoolShade, lit: elbow.X > 500);
-        foreach (var at in new[] { .84f, .88f, .92f, .96f, 1 })
-            Limb.DrawBand(form, elbow, wrist, at, 32, 2.6f, WoolShade.Fade(.6f));
     }
 
     private static void DrawKnitPocket(Sheet sheet)
@@ -286,22 +330,6 @@ internal static class Mira
             new(434, 1078), new(422, 1088), new(384, 1082), new(346, 1073), new(337, 1060), new(342, 1020));
         new Form(sheet, 1).Fill(pocket, Coat.To(CoatShade, .35f), CoatShade, 12, 0, 8);
         sheet.Line(352, 960, 440, 980, 5, Palette.Amber);
-    }
-
-    /// <summary>The round ends of both halves lie on each other at the elbow, so the arm can bend there.</summary>
-    private static void DrawUpper(Sheet sheet, SKPoint shoulder, SKPoint elbow, SKColor cloth, SKColor shade)
-    {
-        var form = new Form(sheet, 1);
-        Limb.Draw(form, shoulder, 48, elbow, 39, cloth, shade, lit: shoulder.X > 500);
-        Limb.Blend(form, shoulder, shoulder.X > 500 ? -1 : 1);
-    }
-
-    private static void DrawLower(Sheet sheet, SKPoint elbow, SKPoint wrist, bool cuff, float light = 1)
-    {
-        var form = new Form(sheet, light);
-        Limb.Draw(form, elbow, 39, wrist, 32, Coat, CoatShade, lit: elbow.X > 500);
-        if (cuff)
-            Limb.DrawBand(form, elbow, wrist, .86f, 34, 5, Palette.Amber);
     }
 
     private static void DrawScarf(Sheet sheet)

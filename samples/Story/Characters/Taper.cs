@@ -11,7 +11,7 @@ internal static class Taper
         using var curve = Shapes.Curve(false, through);
         using var measure = new SKPathMeasure(curve);
         var (one, other) = (new List<SKPoint>(), new List<SKPoint>());
-        const int steps = 24;
+        const int steps = 40;
         for (var i = 0; i <= steps; i++)
         {
             if (!measure.GetPositionAndTangent(measure.Length * i / steps, out var place, out var way))

@@ -13,8 +13,8 @@ internal static class Tomo
         ApronShade = Palette.Leaf.To(Palette.Night, .42f),
         Jacket = Palette.Rose.To(Palette.Ember, .16f), JacketShade = SKColor.Parse("#A35A62"), Trousers = SKColor.Parse("#38404F");
 
-    private static readonly SKPoint ShoulderLeft = new(344, 524), ElbowLeft = new(294, 786), WristLeft = new(360, 988),
-        ShoulderRight = new(656, 524), ElbowRight = new(694, 790), WristRight = new(696, 1022);
+    private static readonly SKPoint ShoulderLeft = new(344, 524), ElbowLeft = new(290, 778), WristLeft = new(424, 950),
+        ShoulderRight = new(656, 524), ElbowRight = new(704, 788), WristRight = new(690, 1012);
 
     private static readonly Face Face = new(new Features
     {
@@ -51,8 +51,9 @@ internal static class Tomo
         figure.Part("body", "chest", DrawJacket).In(Festival).Hang(("chest", 780), ("hips", 1020), ("hem", 1200));
         figure.Part("apron", "apron", DrawApron).In(Workshop).Hang(("chest", 780), ("apron", 1010), ("hem", 1290));
 
-        AddArms(figure, Workshop, DrawRolledSleeve, DrawForearm);
-        AddArms(figure, Festival, DrawWideSleeve, DrawWideCuff);
+        // The left hand rests in the apron's pocket, or behind the sash.
+        AddArms(figure, Workshop);
+        AddArms(figure, Festival);
         figure.Part("handRight", "handRight", sheet => DrawHand(sheet, Hand.DrawRelaxed, -1, -1), "relaxed");
         figure.Part("handRight", "handRight", sheet => DrawHand(sheet, Hand.DrawOpen, 1, 1), "open");
 
@@ -63,30 +64,91 @@ internal static class Tomo
             var share = Math.Clamp((170 - point.Y) / 150, 0, 1) * .8f;
             return [("head", 1 - share), ("hairTips", share)];
         });
-        Acting.AddTo(figure, elbow: 9, fold: 177);
+        Acting.AddTo(figure, elbow: 4, fold: 188);
         Face.AddMoods(figure);
         return figure;
     }
 
-    private static void AddArms(
-        Figure figure, string outfit, Action<Sheet, SKPoint, SKPoint> upper, Action<Sheet, SKPoint, SKPoint, float> lower)
+    private static void AddArms(Figure figure, string outfit)
     {
-        figure.Part("upperLeft", "armLeft", sheet => upper(sheet, ShoulderLeft, ElbowLeft)).In(outfit);
-        figure.Part("lowerLeft", "foreLeft", sheet =>
+        var hidden = outfit == Workshop ? WristLeft : Limb.Between(ElbowLeft, WristLeft, .74f);
+        figure.Part("sleeveLeft", "armLeft", sheet => DrawArm(sheet, outfit, ShoulderLeft, ElbowLeft, hidden)).In(outfit)
+            .Hang(("armLeft", 738), ("foreLeft", 818));
+        if (outfit == Workshop)
+            figure.Part("pocket", "apron", DrawPocket).In(outfit).Hang(("chest", 780), ("apron", 1010), ("hem", 1290));
+        else
+            figure.Part("pocket", "chest", DrawSash).In(outfit).Hang(("chest", 780), ("hips", 1020), ("hem", 1200));
+
+        // One piece that bends a little, and two that turn freely for a raised arm.
+        figure.Part("sleeveRight", "armRight", sheet => DrawArm(sheet, outfit, ShoulderRight, ElbowRight, WristRight), "down").In(outfit)
+            .Hang(("armRight", 748), ("foreRight", 828));
+        figure.Part("sleeveRight", "armRight", sheet => DrawUpperArm(sheet, outfit), "up").In(outfit);
+        figure.Part("forearmRight", "foreRight", sheet => DrawRaisedForearm(sheet, outfit), "up").In(outfit);
+        figure.Hidden.Add("forearmRight");
+    }
+
+    private static (SKColor Colour, SKColor Shade) Cloth(string outfit) => outfit == Workshop ? (Shirt, ShirtShade) : (Jacket, JacketShade);
+
+    private static void DrawArm(Sheet sheet, string outfit, SKPoint shoulder, SKPoint elbow, SKPoint wrist)
+    {
+        var form = new Form(sheet, -1);
+        var (cloth, shade) = Cloth(outfit);
+        DrawSkin(form, elbow, wrist);
+        using var sleeve = Limb.FromShoulder((shoulder, 52), (elbow, 47), End(outfit, elbow, wrist));
+        form.Fill(sleeve, cloth, shade, 22, shoulder.X < 500 ? 4 : 0, 13);
+        Limb.Crease(form, sleeve, shoulder, elbow, wrist, 46, shade);
+        DrawCuff(form, outfit, elbow, wrist);
+    }
+
+    private static void DrawUpperArm(Sheet sheet, string outfit)
+    {
+        var form = new Form(sheet, -1);
+        var (cloth, shade) = Cloth(outfit);
+        using var sleeve = Limb.Rounded(Limb.FromShoulder((ShoulderRight, 52), (ElbowRight, 47)), ElbowRight, 47);
+        form.Fill(sleeve, cloth, shade, 22, 0, 13);
+    }
+
+    /// <summary>Raised, it turns its other side to the light.</summary>
+    private static void DrawRaisedForearm(Sheet sheet, string outfit)
+    {
+        var form = new Form(sheet, 1);
+        var (cloth, shade) = Cloth(outfit);
+        DrawSkin(form, ElbowRight, WristRight);
+        using var sleeve = Limb.Rounded(Limb.Along((ElbowRight, 47), End(outfit, ElbowRight, WristRight)), ElbowRight, 47);
+        Limb.FillAcross(form, sleeve, ElbowRight, WristRight, 47, cloth, shade);
+        DrawCuff(form, outfit, ElbowRight, WristRight);
+    }
+
+    private static void DrawSkin(Form form, SKPoint elbow, SKPoint wrist)
+    {
+        using var arm = Limb.Along((elbow, 36), (Limb.Between(elbow, wrist, .4f), 34), (Limb.Between(elbow, wrist, .8f), 24),
+            (Limb.Between(elbow, wrist, 1.06f), 19));
+        form.Fill(arm, Skin, SkinShade, 13, 3, 9);
+    }
+
+    /// <summary>Where a sleeve ends, below the elbow.</summary>
+    private static (SKPoint, float) End(string outfit, SKPoint elbow, SKPoint wrist) =>
+        outfit == Workshop ? (Limb.Between(elbow, wrist, .2f), 48) : (Limb.Between(elbow, wrist, .46f), 60);
+
+    /// <summary>Rolled up on the shirt, wide and hemmed on the jacket.</summary>
+    private static void DrawCuff(Form form, string outfit, SKPoint elbow, SKPoint wrist)
+    {
+        var (cloth, shade) = Cloth(outfit);
+        if (outfit == Workshop)
         {
-            lower(sheet, ElbowLeft, WristLeft, -1);
-            DrawRestingHand(sheet);
-        }).In(outfit);
-        figure.Part("upperRight", "armRight", sheet => upper(sheet, ShoulderRight, ElbowRight)).In(outfit);
-        // Raised, the arm turns its other side to the light.
-        figure.Part("lowerRight", "foreRight", sheet => lower(sheet, ElbowRight, WristRight, -1), "down").In(outfit);
-        figure.Part("lowerRight", "foreRight", sheet => lower(sheet, ElbowRight, WristRight, 1), "up").In(outfit);
+            using var roll = Limb.Along((Limb.Between(elbow, wrist, .1f), 50), (Limb.Between(elbow, wrist, .27f), 49));
+            form.Fill(roll, cloth.To(SKColors.White, .12f), shade, 14, 3, 8);
+            Limb.DrawBand(form, elbow, wrist, .18f, 48, 2.6f, shade.Fade(.6f));
+            return;
+        }
+        using var hem = Limb.Along((Limb.Between(elbow, wrist, .4f), 59), (Limb.Between(elbow, wrist, .47f), 61));
+        form.Fill(hem, Palette.Ink.To(Palette.Deep, .4f), Palette.Ink, 10, 0, 6);
     }
 
     private static void DrawHairBack(Sheet sheet)
     {
-        using var hair = Shapes.Curve(true, new(420, 130), new(500, 90), new(590, 130), new(626, 220), new(618, 310), new(596, 372),
-            new(560, 392), new(470, 384), new(410, 350), new(390, 250));
+        using var hair = Shapes.Curve(true, new(420, 130), new(500, 90), new(590, 130), new(622, 210), new(616, 280), new(600, 326),
+            new(578, 352), new(540, 350), new(460, 320), new(410, 250));
         new Form(sheet, -1).Fill(hair, HairShade, HairShade.To(Palette.Ink, .4f), 18, 0, 10);
     }
 
@@ -183,8 +245,8 @@ internal static class Tomo
     {
         var form = new Form(sheet, -1);
         using var shirt = Shapes.Curve(true, new(430, 438), new(466, 500), new(500, 540), new(536, 500), new(572, 438), new(616, 452),
-            new(658, 474), new(678, 530), new(664, 680), new(644, 840), new(650, 960), new(656, 1080), new(500, 1100), new(344, 1080),
-            new(350, 960), new(356, 840), new(336, 680), new(322, 530), new(340, 474), new(384, 452));
+            new(658, 474), new(678, 530), new(664, 680), new(644, 840), new(640, 960), new(624, 1070), new(500, 1100), new(376, 1070),
+            new(360, 960), new(356, 840), new(336, 680), new(322, 530), new(340, 474), new(384, 452));
         form.Fill(shirt, Shirt, ShirtShade, 46, 0, 24);
         foreach (var side in new[] { -1, 1 })
         {
@@ -219,36 +281,24 @@ internal static class Tomo
             using var tie = Shapes.Curve(false, new(340, 862), new(500, 880), new(660, 862));
             sheet.Stroke(tie, 20, ApronShade.To(Apron, .3f));
         });
-        using var pocket = Shapes.Curve(true, new(402, 930), new(410, 924), new(500, 932), new(590, 924), new(598, 930), new(598, 1000),
-            new(594, 1058), new(582, 1072), new(500, 1080), new(418, 1072), new(406, 1058), new(402, 1000));
-        form.Fill(pocket, Apron.To(ApronShade, .16f), ApronShade, 12, 0, 8);
-        sheet.Line(500, 936, 500, 1076, 2.5f, ApronShade.Fade(.9f));
-        sheet.Line(406, 938, 594, 938, 3, Palette.Cream.Fade(.45f));
-        // Paper, string and a pencil: everything a lantern needs.
-        using var paper = Shapes.Polygon(new(424, 890), new(464, 882), new(468, 936), new(426, 936));
-        sheet.Fill(paper, Palette.Paper);
-        sheet.Line(480, 892, 482, 934, 7, Palette.Amber);
-        sheet.Line(480, 886, 480, 893, 4, Palette.Ink);
         foreach (var (x, y, size, paint) in new[] { (410f, 1170f, 9f, Palette.Rose), (432, 1188, 5, Palette.Rose),
             (560, 1210, 8, Palette.Cream), (574, 1192, 4, Palette.Cream), (404, 1196, 4, Palette.Amber) })
             sheet.Oval(x, y, size, size * .8f, paint.Fade(.55f), 1);
     }
 
-    private static void DrawRolledSleeve(Sheet sheet, SKPoint shoulder, SKPoint elbow)
+    private static void DrawPocket(Sheet sheet)
     {
         var form = new Form(sheet, -1);
-        Limb.Draw(form, shoulder, 54, elbow, 45, Shirt, ShirtShade, lit: shoulder.X < 500);
-        Limb.Blend(form, shoulder, shoulder.X < 500 ? 1 : -1);
-    }
-
-    private static void DrawForearm(Sheet sheet, SKPoint elbow, SKPoint wrist, float light)
-    {
-        var form = new Form(sheet, light);
-        var way = wrist - elbow;
-        Limb.Draw(form, elbow + way.Times(.1f), 36, wrist, 25, Skin, SkinShade, lit: elbow.X < 500);
-        Limb.Draw(form, elbow, 45, elbow + way.Times(.13f), 47, Shirt, ShirtShade, lit: elbow.X < 500);
-        Limb.DrawBand(form, elbow, wrist, .1f, 46, 3, ShirtShade.Fade(.8f));
-        Limb.DrawBand(form, elbow, wrist, .22f, 45, 3, ShirtShade.Fade(.6f));
+        // Paper, string and a pencil: everything a lantern needs.
+        using var paper = Shapes.Polygon(new(524, 890), new(564, 882), new(568, 936), new(526, 936));
+        sheet.Fill(paper, Palette.Paper);
+        sheet.Line(580, 892, 578, 934, 7, Palette.Amber);
+        sheet.Line(580, 886, 580, 893, 4, Palette.Ink);
+        using var pocket = Shapes.Curve(true, new(402, 930), new(410, 924), new(500, 932), new(590, 924), new(598, 930), new(598, 1000),
+            new(594, 1058), new(582, 1072), new(500, 1080), new(418, 1072), new(406, 1058), new(402, 1000));
+        form.Fill(pocket, Apron.To(ApronShade, .16f), ApronShade, 12, 0, 8);
+        sheet.Line(500, 936, 500, 1076, 2.5f, ApronShade.Fade(.9f));
+        sheet.Line(406, 938, 594, 938, 3, Palette.Cream.Fade(.45f));
     }
 
     private static void DrawHand(Sheet sheet, Action<Form, SKPoint, float, SKColor, SKColor, float> draw, float light, float thumb)
@@ -256,17 +306,6 @@ internal static class Tomo
         var form = new Form(sheet, light);
         draw(form, WristRight, thumb, Skin, SkinShade, 1.1f);
         Limb.Soften(form, WristRight + new SKPoint(0, -16), 40, 12, 6);
-    }
-
-    private static void DrawRestingHand(Sheet sheet)
-    {
-        // A sheet of its own: its wrist runs into an arm that is there already.
-        sheet.Canvas.SaveLayer(null);
-        sheet.Canvas.RotateDegrees(-14, WristLeft.X, WristLeft.Y);
-        var form = new Form(sheet, -1);
-        Hand.DrawRelaxed(form, WristLeft, 1, Skin, SkinShade, 1.1f);
-        Limb.Soften(form, WristLeft + new SKPoint(0, -16), 40, 12, 6);
-        sheet.Canvas.Restore();
     }
 
     private static void DrawJacket(Sheet sheet)
@@ -290,13 +329,18 @@ internal static class Tomo
             foreach (var side in new[] { -1, 1 })
             {
                 using var lapel = Shapes.Curve(false, new(500 + side * 72, 430), new(500 + side * 30, 560), new(500 + side * 12, 700),
-                    new(500 + side * 10, 900), new(500 + side * 22, 1230));
+                    new(500 + side * 10, 900), new(500 + side * 15, 1230));
                 sheet.Stroke(lapel, 34, Palette.Ink.To(Palette.Deep, .4f));
                 sheet.Stroke(lapel, 3, Palette.Petal.Fade(.5f));
             }
         });
-        using var sash = Shapes.Box(300, 848, 400, 72);
-        form.Inside(jacket, () => form.Fill(sash, Palette.Amber, SKColor.Parse("#B8692F"), 20, 0, 10));
+    }
+
+    private static void DrawSash(Sheet sheet)
+    {
+        var form = new Form(sheet, -1);
+        using var sash = Limb.Along((new(336, 880), 36), (new(500, 890), 36), (new(664, 880), 36));
+        form.Fill(sash, Palette.Amber, SKColor.Parse("#B8692F"), 20, 0, 10);
         foreach (var tail in new SKPoint[][] { [new(470, 900), new(452, 970), new(440, 1040)],
             [new(486, 900), new(492, 960), new(486, 1020)] })
         {
@@ -315,21 +359,5 @@ internal static class Tomo
             sheet.Oval(x + cos * size * .58f, y + sin * size * .58f, size * .42f, size * .42f, Palette.Petal.Fade(.9f));
         }
         sheet.Oval(x, y, size * .2f, size * .2f, Palette.Amber);
-    }
-
-    private static void DrawWideSleeve(Sheet sheet, SKPoint shoulder, SKPoint elbow)
-    {
-        var form = new Form(sheet, -1);
-        Limb.Draw(form, shoulder, 55, elbow, 54, Jacket, JacketShade, lit: shoulder.X < 500);
-        Limb.Blend(form, shoulder, shoulder.X < 500 ? 1 : -1);
-    }
-
-    private static void DrawWideCuff(Sheet sheet, SKPoint elbow, SKPoint wrist, float light)
-    {
-        var form = new Form(sheet, light);
-        var way = wrist - elbow;
-        Limb.Draw(form, elbow + way.Times(.3f), 32, wrist, 25, Skin, SkinShade, lit: elbow.X < 500);
-        Limb.Draw(form, elbow, 54, elbow + way.Times(.4f), 60, Jacket, JacketShade, lit: elbow.X < 500);
-        Limb.DrawBand(form, elbow, wrist, .46f, 50, 18, Palette.Ink.To(Palette.Deep, .4f));
     }
 }
