@@ -10,7 +10,7 @@ internal static class Acting
     public static void AddTo(Figure figure, float elbow, float fold)
     {
         Breathe(figure, figure.Motion("idle", 12));
-        Talk(Breathe(figure, figure.Motion("talk", 24)));
+        Talk(Breathe(figure, figure.Motion("talk", 48)));
         Greet(Breathe(figure, figure.Motion("wave", 12)), elbow, fold);
     }
 
@@ -44,7 +44,7 @@ internal static class Acting
         return motion;
     }
 
-    /// <summary>A sentence, and then time for the reader.</summary>
+    /// <summary>A sentence, and then long enough for the reader.</summary>
     private static void Talk(Motion motion)
     {
         string?[] sounds = ["eh", "ah", "eh", "oh", null, "ah", "eh", "ah", "oh", "eh", null, "eh", "oh", "ah", "eh", null];

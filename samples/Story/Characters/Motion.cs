@@ -44,7 +44,7 @@ internal sealed class Motion(string name, float seconds)
     }
 
     public (float Time, SKPoint Value)[]? KeysOf(string joint, Change change) =>
-        changes.TryGetValue((joint, change), out var at) ? Keys(at, 15, change == Change.Size ? .0004f : .03f) : null;
+        changes.TryGetValue((joint, change), out var at) ? Keys(at, 15, change == Change.Size ? .0004f : .06f) : null;
 
     public (float Time, SKPoint Share)[] KeysOfMorph(string slot) => Keys(t => new(Morphs[slot](t), 0), 30, .01f);
 
