@@ -120,7 +120,7 @@ internal sealed class StoryFolder(string folder, string scripts)
             ["letter.png"] = () => PropArt.Letter(false), ["letter-light.png"] = () => PropArt.Letter(true),
             ["workshop-far.jpg"] = WorkshopArt.Far, ["workshop-middle.png"] = WorkshopArt.Middle, ["workshop-near.png"] = WorkshopArt.Near,
             ["workshop-heat.png"] = WorkshopArt.Heat,
-            ["lantern.png"] = () => LanternArt.Single(false), ["lantern-lit.png"] = () => LanternArt.Single(true), ["spark.png"] = PropArt.Spark,
+            ["lantern.png"] = () => LanternArt.Single(false), ["lantern-lit.png"] = () => LanternArt.Single(true), ["spark.png"] = PropArt.Spark, ["petal.png"] = PropArt.Petal,
             ["climb-far.jpg"] = HillArt.ClimbFar, ["climb-middle.png"] = () => HillArt.ClimbMiddle(true), ["slope-middle.png"] = () => HillArt.ClimbMiddle(false),
             ["hill-far.jpg"] = HillArt.TopFar, ["hill-middle.png"] = HillArt.TopMiddle, ["hill-near.png"] = HillArt.TopNear,
             ["page.jpg"] = PropArt.Page, ["festival.png"] = PropArt.Poster, ["mask.png"] = PropArt.Mask, ["clouds.png"] = PropArt.Clouds, ["mist.png"] = PropArt.Mist, ["glow.png"] = PropArt.Glow,

@@ -56,6 +56,17 @@ internal static class PropArt
         return s.Snapshot();
     }
 
+    /// <summary>One cherry petal, 132×96.</summary>
+    public static SKImage Petal()
+    {
+        using var s = new Sheet(132, 96);
+        using var petal = Shapes.Curve(true, new(12, 62), new(40, 24), new(86, 12), new(116, 20), new(108, 34), new(122, 46), new(100, 74), new(56, 86));
+        new Form(s, 1).Fill(petal, Palette.Petal.To(SKColors.White, .3f), Palette.Rose, 14, 0, 9);
+        using var vein = Shapes.Curve(false, new(22, 62), new(58, 50), new(98, 36));
+        s.Stroke(vein, 2.5f, Palette.Rose.Fade(.5f), 1);
+        return s.Snapshot();
+    }
+
     /// <summary>The festival's poster, 900×1200.</summary>
     public static SKImage Poster()
     {

@@ -5,7 +5,7 @@ namespace Storvane.Samples.Story;
 
 /// <summary>
 /// Mira and Tomo in a scene. Both listen to the variables "expression" and "outfit" and know the motions idle, talk and wave.
-/// Their feet stand in the middle of the canvas's bottom; the camera can go to the anchor "face".
+/// Their feet stand in the middle of the canvas's bottom; the camera can go to the anchor "face", and a petal to Mira's "nose".
 /// </summary>
 internal static class People
 {
@@ -47,7 +47,8 @@ internal static class People
                 dragonbonesID = "mira's body",
                 slots = Face.MoodSlots.ToDictionary(slot => slot, _ => MoodDisplays())
             },
-            new DragonbonesAnchorNode.Description { id = "face", dragonbonesID = "mira's body", bone = "face", scale = CloseUp });
+            new AnchorNode.Description { id = "face", layer = layer, x = 12, y = 1224, scale = CloseUp },
+            new DragonbonesAnchorNode.Description { id = "nose", dragonbonesID = "mira's body", bone = "face" });
     }
 
     /// <summary>A Spine character: moods play on a track of their own over what the body does.</summary>

@@ -47,6 +47,8 @@ internal static class Places
             Group("lantern", Image("lantern.png", Near, -340, 510, 1260, 1460), Variants("state", ("lit", Image("lantern-lit.png", Near, -340, 510, 1260, 1460)))),
             Group("ember", Image("spark.png", Near, 480, 760, 160, 160, LinearDodge)),
             Group("slope", Backdrop("climb-far.jpg", Far), Backdrop("slope-middle.png", Middle), Effect("rain", Front, 540, 2200)),
+            // Its middle lies where a nose is, seen from between the eyes.
+            Group("petal", Image("petal.png", Near, -17, -50, 56, 41)),
             Group("climb", Backdrop("climb-far.jpg", Far), Backdrop("climb-middle.png", Middle)),
 
             Group("hill",

@@ -114,8 +114,14 @@ PlaySFX sounds/bell.wav
 | ずっと下のほうで、鐘の音。黄色い灯がひとつ、ふたつ。丘を登ってくる。<b>だいたい時刻どおり</b>に。
 SetObjectVars mira expression=smile
 MoveCameraID mira face time=1.5 easing=EaseInOutQuad
+AddObject petal petal
+MoveObjectXY petal x=560 y=1760
+MoveObjectXY petal x=190 y=1420 time=1.5 easing=EaseInOutQuad
 +1.5
+MoveObjectID petal mira nose time=1.2 easing=EaseInOutQuad
++1.2
 CameraFollow mira face time=1
+FollowObject petal mira nose time=1
 Mira: Same time tomorrow, <variable player/>? Half past one. Or so.
 | Мира: Завтра в то же время, <variable player/>? В половине второго. Примерно.
 | ミラ: 明日も同じ時間に、<variable player/>さん? 一時半です。だいたい。

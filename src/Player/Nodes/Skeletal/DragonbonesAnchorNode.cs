@@ -17,9 +17,6 @@ public sealed class DragonbonesAnchorNode : AnchorNode
 
     public override Vector2 AnchorPosition => Character?.GetBonePosition(description.bone) ?? default;
 
-    /// <summary>As large as the character stands there, times the anchor's own scale.</summary>
-    public override float AnchorScale => Character is { } character ? Math.Abs(character.Object.WorldScaleX * Scale) : 1;
-
     /// <summary>Looked up each time: a later step of the story may have built it anew.</summary>
     private DragonbonesNode? Character => Root.FindNode(description.dragonbonesID) as DragonbonesNode;
 

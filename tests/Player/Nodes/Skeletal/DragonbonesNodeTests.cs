@@ -42,6 +42,10 @@ public sealed class DragonbonesNodeTests
         doll.Animate("bow", 0.25f);
         Assert.Equal(new Vector2(55, 10), doll.GetBonePosition("body"));
 
+        doll.Animate("", 0);
+        doll.Animate("bow", 0.5f);
+        Assert.Equal(new Vector2(80, 10), doll.GetBonePosition("body"));
+
         doll.Animate("nothing", -1);
         doll.Animate("walk", -1);
         doll.Update(1);
@@ -125,6 +129,25 @@ public sealed class DragonbonesNodeTests
     }
 
     [Fact]
+    public void BonesTurnSmoothlyPastTheTop()
+    {
+        content.Doll.interactions = [new() { bone = "body", limitR = 60, weight = 0.25f, interactRadius = 100 }];
+        content.Doll.animation = "walk";
+        var doll = Build();
+        var pointer = content.Kinds.Pointer;
+        pointer.Position = new(31, 60);
+        pointer.WentDown = true;
+        doll.Update(0);
+        pointer.WentDown = false;
+        pointer.Position = new(29, 60);
+        doll.Update(0);
+        doll.Update(0);
+        var size = doll.GetBounds()!.Value.Size;
+        Assert.Equal(20, size.X, 0.3f);
+        Assert.True(size.X > 20, "it doesn't turn");
+    }
+
+    [Fact]
     public void VariablesChooseDisplaysAndAnimations()
     {
         var calm = new DragonbonesVariantsNode.Conditions { conditions = [null, new() { name = "mood", values = ["calm"] }] };
@@ -156,7 +179,7 @@ public sealed class DragonbonesNodeTests
         content.Scene.Scale = 0.5f;
         var anchor = (AnchorNode)scene.FindNode("hand")!;
         scene.Update(1);
-        Assert.Equal(("people", new Vector2(40, 5), 0.75f), (anchor.AnchorLayer, anchor.AnchorPosition, anchor.AnchorScale));
+        Assert.Equal(("people", new Vector2(40, 5), 1f), (anchor.AnchorLayer, anchor.AnchorPosition, anchor.AnchorScale));
         scene.KeepOnly(new HashSet<int> { Node.ToRid("tree", create: true), anchor.Rid });
         Assert.Equal((null, Vector2.Zero), (anchor.AnchorLayer, anchor.AnchorPosition));
     }
