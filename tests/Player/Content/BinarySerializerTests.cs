@@ -1,10 +1,9 @@
 using System.Globalization;
 using System.IO.Compression;
-using Storvane.Player;
 using Storvane.Player.Commands;
 using Xunit;
 
-namespace Storvane.Tests.Player;
+namespace Storvane.Player.Tests;
 
 public class BinarySerializerTests
 {

@@ -1,10 +1,9 @@
 using System.Reflection;
 using Storvane.Host;
-using Storvane.Player;
 using Storvane.Player.Commands;
 using Xunit;
 
-namespace Storvane.Tests.Player;
+namespace Storvane.Player.Tests;
 
 /// <summary>Files damaged in every way: each must end as nothing or as something, soon and once.</summary>
 [Collection("Content")]

@@ -1,6 +1,5 @@
-using Storvane.Player;
 
-namespace Storvane.Tests.Player;
+namespace Storvane.Player.Tests;
 
 /// <summary>Gives bytes that a test made, and lends them from one buffer that is longer than they are.</summary>
 internal sealed class MemoryProvider : ResourceProvider

@@ -1,6 +1,6 @@
 using SkiaSharp;
 
-namespace Storvane.Tests.Player;
+namespace Storvane.Player.Tests;
 
 /// <summary>
 /// Small picture files of every kind. Each shows red, green, blue and half-transparent white, from the top left to the bottom right,

@@ -1,9 +1,8 @@
 using System.IO.Compression;
 using System.Text;
-using Storvane.Player;
 using Xunit;
 
-namespace Storvane.Tests.Player;
+namespace Storvane.Player.Tests;
 
 [Collection("Content")]
 public sealed class ResourceProviderTests : IDisposable

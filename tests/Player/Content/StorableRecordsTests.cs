@@ -1,7 +1,6 @@
-using Storvane.Player;
 using Xunit;
 
-namespace Storvane.Tests.Player;
+namespace Storvane.Player.Tests;
 
 public class StorableRecordsTests
 {

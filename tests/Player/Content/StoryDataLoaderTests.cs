@@ -1,8 +1,7 @@
-using Storvane.Player;
 using Storvane.Player.Commands;
 using Xunit;
 
-namespace Storvane.Tests.Player;
+namespace Storvane.Player.Tests;
 
 [Collection("Content")]
 public sealed class StoryDataLoaderTests : IDisposable

@@ -1,9 +1,8 @@
 using SkiaSharp;
 using Storvane.Host;
-using Storvane.Player;
 using Xunit;
 
-namespace Storvane.Tests.Player;
+namespace Storvane.Player.Tests;
 
 public class TextureLoaderTests
 {

@@ -3,7 +3,6 @@ using SkiaSharp;
 using Storvane.Host;
 using Storvane.Player.Commands;
 using Storvane.Tests;
-using Storvane.Tests.Player;
 using Xunit;
 
 namespace Storvane.Player.Tests;

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text;
 using SkiaSharp;
 using Storvane.Host;
 using Xunit;
@@ -88,29 +89,20 @@ public sealed class ParticlesNodeTests : IDisposable
     {
         using var picture = new SKBitmap(4, 4);
         picture.Erase(SKColors.White);
-        ResourceProvider.Current = new Files
+        ResourceProvider.Current = new MemoryProvider
         {
-            ["bundle.json"] = System.Text.Encoding.UTF8.GetBytes(Bundle),
-            ["broken.json"] = "{ \"frames\": "u8.ToArray(),
-            ["atlas.json"] = System.Text.Encoding.UTF8.GetBytes(Atlas),
-            ["fx/atlas.json"] = System.Text.Encoding.UTF8.GetBytes(Atlas),
-            [imagePath] = picture.Encode(SKEncodedImageFormat.Png, 100).ToArray(),
+            Files =
+            {
+                ["bundle.json"] = Encoding.UTF8.GetBytes(Bundle),
+                ["broken.json"] = "{ \"frames\": "u8.ToArray(),
+                ["atlas.json"] = Encoding.UTF8.GetBytes(Atlas),
+                ["fx/atlas.json"] = Encoding.UTF8.GetBytes(Atlas),
+                [imagePath] = picture.Encode(SKEncodedImageFormat.Png, 100).ToArray(),
+            },
         };
         var resources = new ResourceSet();
         new NodeKinds().PreloadNode(resources, null, description, new Dictionary<string, string>());
         resources.Load(onComplete ?? (() => { }));
         return resources;
-    }
-
-    private sealed class Files : ResourceProvider
-    {
-        private readonly Dictionary<string, byte[]> files = [];
-
-        public byte[] this[string path]
-        {
-            set => files[path] = value;
-        }
-
-        protected override void LoadDataImplementation(string path, Action<byte[]?> onLoaded) => onLoaded(files.GetValueOrDefault(path));
     }
 }

@@ -1,9 +1,9 @@
 using Storvane.Host;
-using Storvane.Player;
 using Storvane.Player.Commands;
+using Storvane.Tests;
 using Xunit;
 
-namespace Storvane.Tests.Player;
+namespace Storvane.Player.Tests;
 
 /// <summary>Plays small chapters and listens to what comes out of the mix. Every sound is a tone of its own height.</summary>
 [Collection("Content")]

@@ -1,8 +1,7 @@
 using Storvane.Host;
-using Storvane.Player;
 using Xunit;
 
-namespace Storvane.Tests.Player;
+namespace Storvane.Player.Tests;
 
 public class AndroidVideoPlayerTests
 {

@@ -1,9 +1,9 @@
 using SkiaSharp;
 using Storvane.Host;
-using Storvane.Player;
+using Storvane.Tests;
 using Xunit;
 
-namespace Storvane.Tests.Player;
+namespace Storvane.Player.Tests;
 
 /// <summary>The back ends that decode for real.</summary>
 public sealed class DecodedVideoTests : IDisposable

@@ -1,12 +1,12 @@
 using System.Numerics;
 using SkiaSharp;
 using Storvane.Host;
-using Storvane.Player;
 using Storvane.Player.Commands;
 using Storvane.Samples.Story;
+using Storvane.Tests;
 using Xunit;
 
-namespace Storvane.Tests.Player;
+namespace Storvane.Player.Tests;
 
 /// <summary>Films in scenes, as they are seen.</summary>
 public sealed class VideoNodeTests : IDisposable
