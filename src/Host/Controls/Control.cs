@@ -67,7 +67,8 @@ public abstract class Control
     /// <summary>From 0, gone, to 1, all there.</summary>
     private float Presence => FadeTime > 0 ? _presence : Visible ? 1 : 0;
 
-    internal SKSize Desired { get; set; }
+    /// <summary>The size that it asked for when it was last measured, margin included.</summary>
+    internal SKSize Desired { get; private set; }
 
     internal SKSize Measure(SKSize room)
     {
@@ -84,7 +85,7 @@ public abstract class Control
     {
         var inner = Margin.Shrink(room);
         var (left, right) = Fit(Horizontal, inner.Left, inner.Right, Desired.Width - Margin.Across, Width is not null, MaxWidth);
-        var (top, bottom) = Fit(Vertical, inner.Top, inner.Bottom, Desired.Height - Margin.Down, Height is not null, float.PositiveInfinity);
+        var (top, bottom) = Fit(Vertical, inner.Top, inner.Bottom, Desired.Height - Margin.Down, Height is not null, most: float.PositiveInfinity);
         Box = new SKRect(left, top, right, bottom);
         PlaceContent(Box);
     }
@@ -105,7 +106,7 @@ public abstract class Control
             canvas.Save();
         }
         if (IsMoved)
-            canvas.Concat(ToSkia(Movement));
+            canvas.Concat(Movement.ToSkia());
         DrawContent(canvas);
         canvas.Restore();
     }
@@ -212,6 +213,4 @@ public abstract class Control
         };
         return (start, start + length);
     }
-
-    private static SKMatrix ToSkia(in Matrix3x2 m) => new(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);
 }

@@ -28,14 +28,7 @@ public abstract class Drawable : IDisposable
     }
 
     /// <summary>The drawable's colour times the material's.</summary>
-    protected SKColorF FullColor
-    {
-        get
-        {
-            var main = Material.Color;
-            return new SKColorF(Color.Red * main.Red, Color.Green * main.Green, Color.Blue * main.Blue, Color.Alpha * main.Alpha);
-        }
-    }
+    protected SKColorF FullColor => Color * Material.Color;
 
     /// <summary>The paint for a picture stretched over a size; kept until something about it changes.</summary>
     protected SKPaint PaintFor(Texture picture, SKSize size) => _paint.For(Material, picture, FullColor, size);

@@ -25,8 +25,6 @@ public class Look
     /// <summary>Makes a look known under its name; the last one registered counts.</summary>
     public static void Register(Look look) => Registered[look.Name] = look;
 
-    public static bool IsKnown(string name) => Registered.ContainsKey(name);
-
     /// <summary>The look of that name; the standard one for none, and for an unknown name, which is logged.</summary>
     public static Look Find(string? name)
     {

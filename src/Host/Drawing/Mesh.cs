@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Storvane.Host;
@@ -9,8 +10,6 @@ namespace Storvane.Host;
 /// </summary>
 public sealed class Mesh : IDisposable
 {
-    private SKVertices? _vertices;
-
     public SKPoint[] Positions { get; set; } = [];
     public SKPoint[] TexCoords { get; set; } = [];
 
@@ -22,7 +21,8 @@ public sealed class Mesh : IDisposable
 
     public Bounds Bounds { get; private set; }
 
-    internal SKVertices? Vertices => _vertices;
+    /// <summary>None where there is no whole triangle.</summary>
+    internal SKVertices? Vertices { get; private set; }
 
     /// <summary>Makes the changed arrays count.</summary>
     public void Apply()
@@ -30,25 +30,12 @@ public sealed class Mesh : IDisposable
         // The graphics card may draw several meshes in one go, where a triangle begun here would take the next one's corners.
         if (Indices is { } indices && indices.Length % 3 is > 0 and var spare)
             Indices = indices[..^spare];
-        _vertices?.Dispose();
-        _vertices = Positions.Length < 3 || Indices is { Length: < 3 }
+        Vertices?.Dispose();
+        Vertices = Positions.Length < 3 || Indices is { Length: < 3 }
             ? null
             : SKVertices.CreateCopy(SKVertexMode.Triangles, Positions, TexCoords, Colors, Indices);
-        Bounds = MeasureBounds();
+        Bounds = Bounds.Around(MemoryMarshal.Cast<SKPoint, Vector2>(Positions));
     }
 
-    public void Dispose() => _vertices?.Dispose();
-
-    private Bounds MeasureBounds()
-    {
-        if (Positions.Length == 0)
-            return default;
-        Vector2 min = Positions[0], max = min;
-        foreach (Vector2 point in Positions)
-        {
-            min = Vector2.Min(min, point);
-            max = Vector2.Max(max, point);
-        }
-        return new Bounds(min, max);
-    }
+    public void Dispose() => Vertices?.Dispose();
 }

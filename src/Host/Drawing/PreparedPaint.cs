@@ -40,6 +40,14 @@ internal sealed class PreparedPaint : IDisposable
         _paint.Dispose();
     }
 
+    /// <summary>Everything that a paint is made from.</summary>
     private readonly record struct State(
-        Material? Material, int MaterialVersion, int TextureVersions, Texture? Picture, int PictureVersion, SKColorF Colour, SKSize Size, bool Shrinks = true);
+        Material? Material,
+        int MaterialVersion,
+        int TextureVersions,
+        Texture? Picture,
+        int PictureVersion,
+        SKColorF Colour,
+        SKSize Size,
+        bool Shrinks = true);
 }

@@ -6,12 +6,12 @@ namespace Storvane.Host;
 /// <summary>Paints a part of the world from far to near; equal depths in tree order. Nothing is clipped or left out.</summary>
 public sealed class Renderer
 {
-    private static readonly Comparison<Item> FarToNear = (a, b) => a.Depth != b.Depth ? b.Depth.CompareTo(a.Depth) : a.Order.CompareTo(b.Order);
-
     private readonly List<Item> _items = [];
     private readonly HashSet<Drawable> _broken = [];
 
-    /// <summary>Draws the object and all below it over what the canvas holds; inactive parts are left out, inactive parents don't matter.</summary>
+    /// <summary>
+    /// Draws the object and all below it over what the canvas holds. Inactive parts are left out, inactive parents don't matter.
+    /// </summary>
     public void Draw(WorldObject subtree, in Camera camera, SKCanvas canvas)
     {
         _items.Clear();
@@ -21,8 +21,7 @@ public sealed class Renderer
         var before = canvas.TotalMatrix;
         foreach (var item in _items)
         {
-            var m = item.Matrix;
-            canvas.SetMatrix(new SKMatrix(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1));
+            canvas.SetMatrix(item.Matrix.ToSkia());
             Draw(item.Drawable, canvas);
         }
         canvas.SetMatrix(before);
@@ -49,6 +48,8 @@ public sealed class Renderer
         for (var i = 0; i < children.Count; i++)
             Collect(children[i], matrix, depth);
     }
+
+    private static int FarToNear(Item a, Item b) => a.Depth != b.Depth ? b.Depth.CompareTo(a.Depth) : a.Order.CompareTo(b.Order);
 
     private void Draw(Drawable drawable, SKCanvas canvas)
     {

@@ -77,8 +77,7 @@ public sealed class TextBlock : IDisposable
         Paint.StrokeWidth = Style.Weight;
         foreach (var (color, glyphs) in parts)
         {
-            var own = color is { } tagged ? (SKColorF)tagged : Style.Color;
-            Paint.ColorF = new SKColorF(own.Red * tint.Red, own.Green * tint.Green, own.Blue * tint.Blue, own.Alpha * tint.Alpha);
+            Paint.ColorF = (color ?? Style.Color) * tint;
             canvas.DrawText(glyphs, x, y, Paint);
         }
     }

@@ -49,7 +49,7 @@ public sealed class ImageNode : DrawnNode
 
     protected override void SetTint(SKColorF color, float saturation)
     {
-        var tint = Tint.Multiply(color, Tint.Saturate(OwnColor, saturation));
+        var tint = color * Tint.Saturate(OwnColor, saturation);
         foreach (var material in materials)
             material.SetTint(tint, saturation);
     }

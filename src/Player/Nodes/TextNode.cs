@@ -26,7 +26,7 @@ public sealed class TextNode : DrawnNode
 
     /// <summary>The text's own alpha counts only until it is tinted.</summary>
     protected override void SetTint(SKColorF color, float saturation) =>
-        text.Color = Tint.Multiply(color, Tint.Saturate(new SKColorF(description.r, description.g, description.b), saturation));
+        text.Color = color * Tint.Saturate(new SKColorF(description.r, description.g, description.b), saturation);
 
     public enum TextAlignment
     {

@@ -1,4 +1,5 @@
 using SkiaSharp;
+using Storvane.Host;
 
 namespace Storvane.Player;
 
@@ -7,7 +8,7 @@ public readonly record struct Tint(SKColorF Color, float Saturation)
 {
     public static readonly Tint None = new(new SKColorF(1, 1, 1, 1), 1);
 
-    public static Tint operator *(Tint a, Tint b) => new(Multiply(a.Color, b.Color), a.Saturation * b.Saturation);
+    public static Tint operator *(Tint a, Tint b) => new(a.Color * b.Color, a.Saturation * b.Saturation);
 
     /// <summary>The tint a share of the way to another; the share is kept within 0 and 1.</summary>
     public Tint Towards(Tint end, float t)
@@ -21,9 +22,6 @@ public readonly record struct Tint(SKColorF Color, float Saturation)
                 float.Lerp(Color.Alpha, end.Color.Alpha, t)),
             float.Lerp(Saturation, end.Saturation, t));
     }
-
-    public static SKColorF Multiply(SKColorF a, SKColorF b) =>
-        new(a.Red * b.Red, a.Green * b.Green, a.Blue * b.Blue, a.Alpha * b.Alpha);
 
     /// <summary>Moves a colour towards the grey of its brightness, and its alpha towards 1.</summary>
     public static SKColorF Saturate(SKColorF color, float saturation)

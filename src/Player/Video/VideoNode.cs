@@ -51,7 +51,7 @@ public sealed class VideoNode : DrawnNode
     }
 
     protected override void SetTint(SKColorF color, float saturation) => material.SetTint(
-        Tint.Multiply(color, Tint.Saturate(new SKColorF(description.r, description.g, description.b), saturation)), saturation);
+        color * Tint.Saturate(new SKColorF(description.r, description.g, description.b), saturation), saturation);
 
     private bool Load(VideoResource resource)
     {
