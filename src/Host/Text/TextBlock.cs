@@ -1,4 +1,3 @@
-using System.Text;
 using SkiaSharp;
 
 namespace Storvane.Host;
@@ -21,15 +20,15 @@ public sealed class TextBlock : IDisposable
         StrokeJoin = SKStrokeJoin.Round,
         MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 3),
     };
-    private static readonly List<(Rune Character, CharacterLook Look)> Characters = [];
-    private static readonly List<Glyph> CharacterGlyphs = [];
+
+    /// <summary>Of the text that is being laid out; kept only to be filled again.</summary>
+    private static readonly List<Character> Characters = [];
 
     private readonly List<(SKColor? Color, SKTextBlob Glyphs)> _parts = [];
     private bool _changed = true;
     private SKSize _size;
     private float _unwrappedWidth;
     private int _lineCount;
-    private int _cutWords;
 
     public TextBlock(string text, TextStyle style, float maxWidth = float.PositiveInfinity)
     {
@@ -114,92 +113,13 @@ public sealed class TextBlock : IDisposable
     private void LayOut()
     {
         Characters.Clear();
-        CharacterGlyphs.Clear();
         TextMarkup.Read(Text, Style, Characters);
-        foreach (var (character, look) in Characters)
-            CharacterGlyphs.Add(Glyphs.For(look.Bold, look.Italic)[character]);
-
-        Place(Style.Align == TextAlign.Center ? BreakEvenly() : Break(MaxWidth));
+        var broken = Style.Align == TextAlign.Center ? TextLines.OfEqualLength(Characters, MaxWidth) : new TextLines(Characters, MaxWidth);
+        _unwrappedWidth = broken.UnwrappedWidth;
+        Place(broken.Lines);
     }
 
-    /// <summary>Centred lines look best when they are about equally long: the narrowest room that needs no further line and cuts no word.</summary>
-    private List<Line> BreakEvenly()
-    {
-        var best = Break(MaxWidth);
-        var cutWords = _cutWords;
-        var (low, high) = (0f, best.Max(line => line.Width));
-        for (var i = 0; i < 8 && best.Count > 1; i++)
-        {
-            var width = (low + high) / 2;
-            if (Break(width) is var lines && lines.Count == best.Count && _cutWords == cutWords)
-                (best, high) = (lines, width);
-            else
-                low = width;
-        }
-        return best;
-    }
-
-    private List<Line> Break(float maxWidth)
-    {
-        _unwrappedWidth = _cutWords = 0;
-        var lines = new List<Line>();
-        for (var start = 0; start <= Characters.Count;)
-        {
-            var end = Characters.FindIndex(start, c => c.Character.Value == '\n');
-            if (end < 0)
-                end = Characters.Count;
-            BreakParagraph(start, end, maxWidth, lines);
-            start = end + 1;
-        }
-        return lines;
-    }
-
-    private readonly record struct Line(int Start, int End, float Width);
-
-    private void BreakParagraph(int start, int end, float maxWidth, List<Line> lines)
-    {
-        var width = 0f;
-        var unwrapped = 0f;
-        var lastBreak = start;
-        for (var i = start; i < end; i++)
-        {
-            var character = Characters[i].Character;
-            if (i > start && LineBreaks.Between(Characters[i - 1].Character, character))
-                lastBreak = i;
-            var advance = AdvanceOf(i);
-            if (character.Value != ' ' && width + advance > maxWidth && i > start)
-            {
-                // A word that is longer than a line is cut where it must be.
-                var next = lastBreak > start ? lastBreak : i;
-                if (next != lastBreak)
-                    _cutWords++;
-                lines.Add(new Line(start, next, InkedWidth(start, next)));
-                start = lastBreak = next;
-                width = 0;
-                for (var k = next; k < i; k++)
-                    width += AdvanceOf(k);
-            }
-            width += advance;
-            unwrapped += advance;
-        }
-        lines.Add(new Line(start, end, InkedWidth(start, end)));
-        _unwrappedWidth = Math.Max(_unwrappedWidth, unwrapped);
-    }
-
-    private static float AdvanceOf(int index) =>
-        Characters[index].Character.Value < ' ' ? 0 : CharacterGlyphs[index].Advance * Characters[index].Look.Size;
-
-    private static float InkedWidth(int start, int end)
-    {
-        while (end > start && Characters[end - 1].Character.Value == ' ')
-            end--;
-        var width = 0f;
-        for (var i = start; i < end; i++)
-            width += AdvanceOf(i);
-        return width;
-    }
-
-    private void Place(List<Line> lines)
+    private void Place(IReadOnlyList<TextLine> lines)
     {
         _lineCount = lines.Count;
         var widest = lines.Max(line => line.Width);
@@ -229,14 +149,14 @@ public sealed class TextBlock : IDisposable
         }
     }
 
-    private static void PlaceLine(Line line, float x, float baseline, List<(SKColor? Color, SKTextBlobBuilder Builder)> byColor)
+    private static void PlaceLine(TextLine line, float x, float baseline, List<(SKColor? Color, SKTextBlobBuilder Builder)> byColor)
     {
         for (var start = line.Start; start < line.End;)
         {
             var look = Characters[start].Look;
-            var typeface = CharacterGlyphs[start].Typeface;
+            var typeface = Characters[start].Glyph.Typeface;
             var end = start + 1;
-            while (end < line.End && Characters[end].Look == look && CharacterGlyphs[end].Typeface == typeface)
+            while (end < line.End && Characters[end].Look == look && Characters[end].Glyph.Typeface == typeface)
                 end++;
 
             // Transparent text only keeps its place.
@@ -247,10 +167,10 @@ public sealed class TextBlock : IDisposable
             {
                 if (run is not null)
                 {
-                    run.Glyphs[i - start] = CharacterGlyphs[i].Id;
+                    run.Glyphs[i - start] = Characters[i].Glyph.Id;
                     run.Positions[i - start] = x;
                 }
-                x += AdvanceOf(i);
+                x += Characters[i].Advance;
             }
             start = end;
         }

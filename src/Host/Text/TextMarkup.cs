@@ -4,13 +4,10 @@ using SkiaSharp;
 
 namespace Storvane.Host;
 
-/// <summary>The look of one stretch of characters; no colour means the colour of the style around it.</summary>
-internal readonly record struct CharacterLook(float Size, SKColor? Color, bool Bold, bool Italic);
-
 /// <summary>Splits a text into visible characters and the look that its tags give them.</summary>
 internal static class TextMarkup
 {
-    public static void Read(string text, TextStyle style, List<(Rune Character, CharacterLook Look)> into)
+    public static void Read(string text, TextStyle style, List<Character> into)
     {
         var look = new CharacterLook(style.Size, null, style.Bold, style.Italic);
         var open = new Stack<(string Name, CharacterLook Before)>();
@@ -20,7 +17,7 @@ internal static class TextMarkup
                 continue;
             Rune.DecodeFromUtf16(text.AsSpan(i), out var character, out var length);
             i += length;
-            into.Add((character, look));
+            into.Add(new Character(character, look));
         }
     }
 
@@ -56,7 +53,8 @@ internal static class TextMarkup
     {
         "b" => look with { Bold = true },
         "i" => look with { Italic = true },
-        "size" when float.TryParse(value, CultureInfo.InvariantCulture, out var size) && size is > 0 and < 1000 => look with { Size = size },
+        "size" when float.TryParse(value, CultureInfo.InvariantCulture, out var size) && size is > 0 and < 1000 =>
+            look with { Size = size },
         "color" when ReadColor(value) is { } color => look with { Color = color },
         _ => null,
     };
@@ -78,7 +76,8 @@ internal static class TextMarkup
             case "purple": return SKColors.Purple;
             case "grey" or "gray": return SKColors.Gray;
         }
-        if (!value.StartsWith("#") || !uint.TryParse(value[1..], NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var bits))
+        if (!value.StartsWith("#")
+            || !uint.TryParse(value[1..], NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var bits))
             return null;
         var digits = value.Length - 1;
         if (digits is 3 or 6)

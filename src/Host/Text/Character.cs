@@ -1,0 +1,16 @@
+using System.Text;
+using SkiaSharp;
+
+namespace Storvane.Host;
+
+/// <summary>The look of one stretch of characters; no colour means the colour of the style around it.</summary>
+internal readonly record struct CharacterLook(float Size, SKColor? Color, bool Bold, bool Italic);
+
+/// <summary>A visible character of a text with its look and its picture.</summary>
+internal readonly record struct Character(Rune Rune, CharacterLook Look)
+{
+    public Glyph Glyph { get; } = Glyphs.For(Look.Bold, Look.Italic)[Rune];
+
+    /// <summary>How far it moves the pen; line ends and tabs don't.</summary>
+    public float Advance => Rune.Value < ' ' ? 0 : Glyph.Advance * Look.Size;
+}
