@@ -41,8 +41,7 @@ public sealed unsafe class VideoDecoder : IDisposable
             return;
         }
 
-        var isAddress = source.StartsWith("http://", StringComparison.Ordinal) || source.StartsWith("https://", StringComparison.Ordinal);
-        var media = isAddress ? LibVlc.MediaFromAddress(library, source) : LibVlc.MediaFromPath(library, source);
+        var media = IsAddress(source) ? LibVlc.MediaFromAddress(library, source) : LibVlc.MediaFromPath(library, source);
         if (media != 0)
         {
             if (loop)
@@ -67,6 +66,10 @@ public sealed unsafe class VideoDecoder : IDisposable
 
     /// <summary>Why no video can be played on this machine; null when they can. Looking for the library takes a moment, once.</summary>
     public static Exception? Obstacle => Library.Value.Obstacle;
+
+    /// <summary>Whether a source is an http or https address; any other is a file.</summary>
+    public static bool IsAddress(string source) =>
+        source.StartsWith("http://", StringComparison.Ordinal) || source.StartsWith("https://", StringComparison.Ordinal);
 
     public VideoState State { get; private set; }
 
@@ -150,7 +153,9 @@ public sealed unsafe class VideoDecoder : IDisposable
             LibVlc.PlayerSetTime(_player, 0);
     }
 
-    /// <summary>Ends the decoder's threads, then frees what they write to. That can take longer than a frame, so nobody waits for it.</summary>
+    /// <summary>
+    /// Ends the decoder's threads, then frees what they write to. That can take longer than a frame, so nobody waits for it.
+    /// </summary>
     public void Dispose()
     {
         if (_player == 0)

@@ -90,7 +90,7 @@ public sealed class NativeVideoPlayer
 
         var opening = engineForced ? new EngineVideoPlayer() : Factory();
         bool accepted;
-        if (IsAddress(source))
+        if (VideoDecoder.IsAddress(source))
         {
             accepted = opening.LoadUrl(source, loop);
             if (!accepted)
@@ -228,9 +228,6 @@ public sealed class NativeVideoPlayer
     }
 
     private void ApplyVolume() => backend?.SetVolume(Volume * GlobalVolume);
-
-    private static bool IsAddress(string source) =>
-        source.StartsWith("http://", StringComparison.Ordinal) || source.StartsWith("https://", StringComparison.Ordinal);
 
     private static void LogFallback(VideoBackend backend, string operation) =>
         Log.Info($"NativeVideoPlayer: {operation} is not implemented by {backend.GetType().Name}, using fallback");
