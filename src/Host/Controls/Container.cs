@@ -18,6 +18,7 @@ public abstract class Container : Control
     /// <summary>Hides what lies outside its box.</summary>
     public bool Clips { get; set; }
 
+    /// <summary>The same as <see cref="Children"/>, for going through them each frame without allocating.</summary>
     private protected List<Control> Items => _children;
 
     public void Add(Control child) => Insert(_children.Count, child);

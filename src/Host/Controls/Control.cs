@@ -85,7 +85,7 @@ public abstract class Control
     {
         var inner = Margin.Shrink(room);
         var (left, right) = Fit(Horizontal, inner.Left, inner.Right, Desired.Width - Margin.Across, Width is not null, MaxWidth);
-        var (top, bottom) = Fit(Vertical, inner.Top, inner.Bottom, Desired.Height - Margin.Down, Height is not null, most: float.PositiveInfinity);
+        var (top, bottom) = Fit(Vertical, inner.Top, inner.Bottom, Desired.Height - Margin.Down, Height is not null);
         Box = new SKRect(left, top, right, bottom);
         PlaceContent(Box);
     }
@@ -202,7 +202,7 @@ public abstract class Control
         }
     }
 
-    private static (float From, float To) Fit(Align align, float from, float to, float desired, bool isFixed, float most)
+    private static (float From, float To) Fit(Align align, float from, float to, float desired, bool isFixed, float most = float.PositiveInfinity)
     {
         var length = align == Align.Stretch && !isFixed ? Math.Min(to - from, most) : desired;
         var start = align switch

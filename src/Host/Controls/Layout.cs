@@ -23,6 +23,9 @@ public readonly record struct Edges(float Left, float Top, float Right, float Bo
 
     public SKSize Shrink(SKSize room) => new(Math.Max(0, room.Width - Across), Math.Max(0, room.Height - Down));
 
-    public SKRect Shrink(SKRect room) =>
-        new(room.Left + Left, room.Top + Top, Math.Max(room.Left + Left, room.Right - Right), Math.Max(room.Top + Top, room.Bottom - Bottom));
+    public SKRect Shrink(SKRect room)
+    {
+        var (left, top) = (room.Left + Left, room.Top + Top);
+        return new SKRect(left, top, Math.Max(left, room.Right - Right), Math.Max(top, room.Bottom - Bottom));
+    }
 }

@@ -25,10 +25,12 @@ public sealed class Screen : Overlay
     /// <summary>The control that typed text goes to.</summary>
     public Control? Focus { get; set; }
 
-    public bool IsLandscape => _pixels.Width > _pixels.Height;
-
     /// <summary>Whether a control takes taps at this point, given in pixels from the bottom left.</summary>
     public bool Covers(Vector2 pointer) => Hit(ToUnits(pointer)) is not null;
+
+    /// <summary>A point in pixels from the bottom left as the controls have it.</summary>
+    public Vector2 ToUnits(Vector2 pixel) =>
+        _pixels.Height == 0 ? pixel : new Vector2(pixel.X, _pixels.Height - pixel.Y) * (UnitsHigh / _pixels.Height);
 
     /// <summary>Hands out this frame's input and moves everything on.</summary>
     public void Update(Input input, float seconds)
@@ -36,9 +38,9 @@ public sealed class Screen : Overlay
         var pointer = ToUnits(input.Pointer);
         Hovered = Hit(pointer);
         if (input.WentDown)
-            Press(pointer);
+            PressHovered(pointer);
         else if (_pressed is not null)
-            Drag(pointer);
+            DragPressed(pointer);
         if (input.WentUp && _pressed is { } pressed)
         {
             _pressed = null;
@@ -85,7 +87,7 @@ public sealed class Screen : Overlay
         layer.Place(SKRect.Create(room));
     }
 
-    private new void Press(Vector2 pointer)
+    private void PressHovered(Vector2 pointer)
     {
         _pressed = Hovered;
         _pressedAt = pointer;
@@ -93,7 +95,8 @@ public sealed class Screen : Overlay
         _pressed?.Press(_pressed.FromScreen(pointer));
     }
 
-    private new void Drag(Vector2 pointer)
+    /// <summary>Once the pointer has moved farther than a tap may, the list around the control takes over.</summary>
+    private void DragPressed(Vector2 pointer)
     {
         if (_pressed is not (null or Scroller) && !_pressed.KeepsDrag && Vector2.Distance(pointer, _pressedAt) > TapSlack
             && ScrollerAround(_pressed) is { CanScroll: true } scroller)
@@ -111,10 +114,6 @@ public sealed class Screen : Overlay
             control = control.Parent;
         return control as Scroller;
     }
-
-    /// <summary>A point in pixels from the bottom left as the controls have it.</summary>
-    public Vector2 ToUnits(Vector2 pixel) =>
-        _pixels.Height == 0 ? pixel : new Vector2(pixel.X, _pixels.Height - pixel.Y) * (UnitsHigh / _pixels.Height);
 
     private SKRectI ToPixels(SKRect box)
     {

@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Storvane.Host;
 
 /// <summary>The order of updates within a frame.</summary>
@@ -13,7 +15,7 @@ public sealed class FrameLoop
     private const double LongestStep = 1 / 3.0;
 
     private readonly List<Subscription> _updates = [];
-    private readonly long _started = System.Diagnostics.Stopwatch.GetTimestamp();
+    private readonly long _started = Stopwatch.GetTimestamp();
 
     public Input Input { get; } = new();
     public RoutineRunner Routines { get; } = new();
@@ -26,7 +28,7 @@ public sealed class FrameLoop
     public double Time { get; private set; }
 
     /// <summary>Seconds since the program started, whatever the game did.</summary>
-    public double RealTime => System.Diagnostics.Stopwatch.GetElapsedTime(_started).TotalSeconds;
+    public double RealTime => Stopwatch.GetElapsedTime(_started).TotalSeconds;
 
     public bool IsPaused { get; private set; }
 
@@ -50,7 +52,7 @@ public sealed class FrameLoop
         Time += Step;
         MainThread.Continue();
         foreach (var subscription in _updates.ToArray())
-            Guard(subscription);
+            Run(subscription);
         Routines.Update(Time);
         _updates.RemoveAll(subscription => subscription.Ended);
     }
@@ -69,11 +71,20 @@ public sealed class FrameLoop
             return;
         IsPaused = paused;
         using var here = MainThread.Enter();
-        foreach (var listener in Paused?.GetInvocationList() ?? [])
-            Guard(() => ((Action<bool>)listener)(paused));
+        foreach (var listener in Delegate.EnumerateInvocationList(Paused))
+        {
+            try
+            {
+                listener(paused);
+            }
+            catch (Exception error)
+            {
+                Log.Error("A listener to pausing failed", error);
+            }
+        }
     }
 
-    private void Guard(Subscription subscription)
+    private void Run(Subscription subscription)
     {
         if (subscription.Ended)
             return;
@@ -88,18 +99,6 @@ public sealed class FrameLoop
             if (!subscription.Failing)
                 Log.Error("A part's update failed; the others go on", error);
             subscription.Failing = true;
-        }
-    }
-
-    private static void Guard(Action action)
-    {
-        try
-        {
-            action();
-        }
-        catch (Exception error)
-        {
-            Log.Error("A listener to pausing failed", error);
         }
     }
 
