@@ -38,7 +38,9 @@ public sealed class Input
     /// <summary>Editing keys pressed in this frame, in order.</summary>
     public List<KeyPress> Keys { get; } = [];
 
-    /// <summary>What an input method makes of the keys so far, as for Japanese. It isn't typed yet, and editing keys are the method's meanwhile.</summary>
+    /// <summary>
+    /// What an input method makes of the keys so far, as for Japanese. It isn't typed yet, and editing keys are the method's meanwhile.
+    /// </summary>
     public string Composing { get; set; } = "";
 
     /// <summary>Where a text field wants typed text, in pixels from the upper left; the window shows its entry aids beside it.</summary>

@@ -54,7 +54,9 @@ public class Texture : IDisposable
     public TextureWrap Wrap { get; set; }
     public bool Disposed { get; private set; }
 
-    /// <summary>Each pixel is four numbers, not a colour and its opacity: effects get them as they are, also where the fourth is 0.</summary>
+    /// <summary>
+    /// Each pixel is four numbers, not a colour and its opacity: effects get them as they are, also where the fourth is 0.
+    /// </summary>
     public bool IsData { get; set; }
 
     /// <summary>Grows with every change of the picture, so that whoever prepared a paint from it knows.</summary>
@@ -123,6 +125,18 @@ public class Texture : IDisposable
         return pixels;
     }
 
+    /// <summary>Turns the order of the rows around, in place.</summary>
+    public static void FlipRows(Span<byte> pixels, int stride)
+    {
+        var row = new byte[stride];
+        for (int low = 0, high = pixels.Length - stride; low < high; low += stride, high -= stride)
+        {
+            pixels.Slice(low, stride).CopyTo(row);
+            pixels.Slice(high, stride).CopyTo(pixels[low..]);
+            row.CopyTo(pixels[high..]);
+        }
+    }
+
     public void Dispose()
     {
         Dispose(true);
@@ -136,18 +150,6 @@ public class Texture : IDisposable
     }
 
     private protected void Changed() => Version++;
-
-    /// <summary>Turns the order of the rows around, in place.</summary>
-    public static void FlipRows(Span<byte> pixels, int stride)
-    {
-        var row = new byte[stride];
-        for (int low = 0, high = pixels.Length - stride; low < high; low += stride, high -= stride)
-        {
-            pixels.Slice(low, stride).CopyTo(row);
-            pixels.Slice(high, stride).CopyTo(pixels[low..]);
-            row.CopyTo(pixels[high..]);
-        }
-    }
 
     private void Free()
     {
@@ -172,8 +174,9 @@ public class Texture : IDisposable
 
     private unsafe void Read(Span<byte> target, int x, int top, int width, int height)
     {
+        var info = new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
         fixed (byte* start = target)
-            if (!Image.ReadPixels(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul), (nint)start, width * 4, x, top))
+            if (!Image.ReadPixels(info, (nint)start, info.RowBytes, x, top))
                 throw new InvalidOperationException($"The pixels of '{Name}' can't be read.");
     }
 
@@ -185,7 +188,8 @@ public class Texture : IDisposable
             throw new ArgumentException($"{pixels.Length} bytes are no picture of {width}×{height}.", nameof(pixels));
 
         // Outside the collected memory: a video makes thirty such pictures a second.
-        using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, hasAlpha ? SKAlphaType.Unpremul : SKAlphaType.Opaque));
+        var alpha = hasAlpha ? SKAlphaType.Unpremul : SKAlphaType.Opaque;
+        using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, alpha));
         var rows = bitmap.GetPixelSpan();
         for (var y = 0; y < height; y++)
         {

@@ -11,7 +11,12 @@ public sealed class LifecycleHook
     private IDisposable? _updates;
     private bool _started;
 
-    public LifecycleHook(FrameLoop loop, Action? onStart = null, Action? onUpdate = null, Action<bool>? onActiveChanged = null, Action<bool>? onPause = null)
+    public LifecycleHook(
+        FrameLoop loop,
+        Action? onStart = null,
+        Action? onUpdate = null,
+        Action<bool>? onActiveChanged = null,
+        Action<bool>? onPause = null)
     {
         (_loop, _onStart, _onUpdate, _onActiveChanged, _onPause) = (loop, onStart, onUpdate, onActiveChanged, onPause);
         _updates = loop.OnUpdate(UpdateOrder.World, _ => Run());

@@ -34,9 +34,12 @@ public sealed class MainThread : SynchronizationContext
         else
             goOn(work());
 
-        // Quick work may be done before it is awaited; it waits for a later frame all the same.
-        async void GoOnLater() =>
-            goOn(await Task.Run(work).ConfigureAwait(ConfigureAwaitOptions.ForceYielding | ConfigureAwaitOptions.ContinueOnCapturedContext));
+        async void GoOnLater()
+        {
+            // Quick work may be done before it is awaited; it waits for a later frame all the same.
+            const ConfigureAwaitOptions later = ConfigureAwaitOptions.ForceYielding | ConfigureAwaitOptions.ContinueOnCapturedContext;
+            goOn(await Task.Run(work).ConfigureAwait(later));
+        }
     }
 
     /// <summary>Until the answer is disposed of, what this thread awaits comes back to it.</summary>

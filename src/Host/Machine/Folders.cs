@@ -16,7 +16,9 @@ public sealed class Folders
     public string Data { get; }
     public string Cache { get; }
 
-    /// <summary>The user's own, so that no other user can put a file there first. Files that are a day old go when the program starts.</summary>
+    /// <summary>
+    /// The user's own, so that no other user can put a file there first. Files that are a day old go when the program starts.
+    /// </summary>
     public string Temporary { get; }
 
     /// <summary>Room left for downloads in MB; negative when it can't be told.</summary>
@@ -57,8 +59,11 @@ public sealed class Folders
         : OperatingSystem.IsMacOS() ? Path.Combine(Place(Environment.SpecialFolder.UserProfile), "Library", "Caches")
         : Place(Environment.SpecialFolder.LocalApplicationData);
 
-    private static string Place(Environment.SpecialFolder folder) =>
-        Environment.GetFolderPath(folder, Environment.SpecialFolderOption.DoNotVerify) is { Length: > 0 } path ? path : AppContext.BaseDirectory;
+    private static string Place(Environment.SpecialFolder folder)
+    {
+        var path = Environment.GetFolderPath(folder, Environment.SpecialFolderOption.DoNotVerify);
+        return path.Length > 0 ? path : AppContext.BaseDirectory;
+    }
 
     private static string Make(string path)
     {

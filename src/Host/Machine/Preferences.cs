@@ -21,7 +21,9 @@ public sealed class Preferences
     public bool Has(string key) => _values.ContainsKey(key);
 
     public int GetInt(string key, int otherwise = 0) =>
-        _values.TryGetValue(key, out var value) && value.ValueKind == JsonValueKind.Number && value.TryGetInt32(out var number) ? number : otherwise;
+        _values.TryGetValue(key, out var value) && value.ValueKind == JsonValueKind.Number && value.TryGetInt32(out var number)
+            ? number
+            : otherwise;
 
     public string GetText(string key, string otherwise = "") =>
         _values.TryGetValue(key, out var value) && value.ValueKind == JsonValueKind.String ? value.GetString()! : otherwise;

@@ -6,17 +6,15 @@ namespace Storvane.Host;
 /// What differs from one installation to the next, and secrets: read from a JSON object of texts outside the
 /// repository, named by STORVANE_SETTINGS or settings.json in the data folder.
 /// </summary>
-public sealed class Settings
+public sealed class Settings(IReadOnlyDictionary<string, string> values)
 {
-    private readonly IReadOnlyDictionary<string, string> _values;
-
-    public Settings(IReadOnlyDictionary<string, string> values) => _values = values;
-
-    public string? this[string name] => _values.GetValueOrDefault(name);
+    public string? this[string name] => values.GetValueOrDefault(name);
 
     public static Settings Load(Folders folders)
     {
-        var path = Environment.GetEnvironmentVariable("STORVANE_SETTINGS") is { Length: > 0 } named ? named : Path.Combine(folders.Data, "settings.json");
+        var path = Environment.GetEnvironmentVariable("STORVANE_SETTINGS") is { Length: > 0 } named
+            ? named
+            : Path.Combine(folders.Data, "settings.json");
         if (!File.Exists(path))
             return new Settings(new Dictionary<string, string>());
         try

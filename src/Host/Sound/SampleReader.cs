@@ -1,6 +1,8 @@
 namespace Storvane.Host;
 
-/// <summary>Hands out the samples of one clip in order, from any place in it. Lengths and places count frames: one sample for each channel.</summary>
+/// <summary>
+/// Hands out the samples of one clip in order, from any place in it. Lengths and places count frames: one sample for each channel.
+/// </summary>
 internal abstract class SampleReader : IDisposable
 {
     public required int Channels { get; init; }

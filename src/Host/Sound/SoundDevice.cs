@@ -5,7 +5,9 @@ using static SDL.SDL3;
 
 namespace Storvane.Host;
 
-/// <summary>Lets the machine's speakers ask a mix for samples. Without a sound card a silent one keeps time, so that a story plays on.</summary>
+/// <summary>
+/// Lets the machine's speakers ask a mix for samples. Without a sound card a silent one keeps time, so that a story plays on.
+/// </summary>
 public sealed unsafe class SoundDevice : IDisposable
 {
     private readonly SoundMix _mix;

@@ -6,7 +6,7 @@ using static SDL.SDL3;
 
 namespace Storvane.Host;
 
-/// <summary>The program's window: it reads the input, steps the frame loop and shows what is drawn, 30 times a second at the most.</summary>
+/// <summary>The program's window: reads the input, steps the frame loop and shows what is drawn, 30 times a second at the most.</summary>
 public sealed unsafe class Window : IDisposable
 {
     /// <summary>What is seen where nothing is drawn.</summary>
@@ -46,7 +46,8 @@ public sealed unsafe class Window : IDisposable
             SDL_GL_SetSwapInterval(0);
 
             // Names that start with "egl" make the library take the wrong path on X11.
-            using var gl = GRGlInterface.CreateOpenGl(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
+            using var gl = GRGlInterface.CreateOpenGl(
+                name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
             _context = (gl is null ? null : GRContext.CreateGl(gl)) ?? throw new HostException("The graphics card can't be drawn on.");
             _context.SetResourceCacheLimit(256L << 20);
             Graphics.Context = _context;
