@@ -7,8 +7,9 @@ public sealed class DynamicImage(BuiltInResources resources, string path) : Imag
 {
     protected override void OnShown(bool shown)
     {
-        if (Texture != Texture.Black)
-            Texture?.Dispose();
-        Texture = !shown ? null : resources.Bytes(path) is { } file ? Texture.Decode(file, path) ?? Texture.Black : Texture.Black;
+        Texture?.Dispose();
+        Texture = shown ? Load() ?? Texture.Black : null;
     }
+
+    private Texture? Load() => resources.Bytes(path) is { } file ? Texture.Decode(file, path) : null;
 }

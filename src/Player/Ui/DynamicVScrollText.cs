@@ -37,7 +37,9 @@ public sealed class DynamicVScrollText : Overlay
 
     public void ScrollToEnd() => _rows.ScrollToEnd();
 
-    /// <summary>Breaks a text at white space into lines of so many characters at the most; a longer run breaks where the line is full.</summary>
+    /// <summary>
+    /// Breaks a text at white space into lines of so many characters at the most; a longer run breaks where the line is full.
+    /// </summary>
     internal static IReadOnlyList<string> Split(string text, int charsPerLine) =>
         [.. Regex.Matches(text, $@"\s*(?:(.{{1,{charsPerLine}}})(?=\s|$)|(.{{1,{charsPerLine}}})(?<![\uD800-\uDBFF]))")
             .Select(match => match.Groups[1].Success ? match.Groups[1].Value : match.Groups[2].Value)];

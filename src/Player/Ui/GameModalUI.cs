@@ -14,8 +14,8 @@ public sealed class GameModalUI : ModalUI
     public void ShowYesNoModal(string? title, string? text, Action? onYes, Action? onNo) =>
         Ask<bool>(
             answer => new Dialog(title, text,
-                MessageKeys.Button(MessageKeys.No, ButtonLook.Plain, () => answer(false)),
-                MessageKeys.Button(MessageKeys.Yes, ButtonLook.Main, () => answer(true))),
+                LocalizedText.Button(MessageKeys.No, ButtonLook.Plain, () => answer(false)),
+                LocalizedText.Button(MessageKeys.Yes, ButtonLook.Main, () => answer(true))),
             false,
             yes => (yes ? onYes : onNo)?.Invoke());
 
@@ -28,14 +28,16 @@ public sealed class GameModalUI : ModalUI
             Ask<bool>(answer => new ModalAd(texture, answer), false, follow => (follow ? onOK : onCancel)?.Invoke());
     }
 
-    /// <summary>Asks how to go on after a chapter. It stays open, may answer repeatedly, and goes only with <see cref="ModalUI.CloseAll"/>.</summary>
+    /// <summary>
+    /// Asks how to go on after a chapter. It stays open, may answer repeatedly, and goes only with <see cref="ModalUI.CloseAll"/>.
+    /// </summary>
     public void ShowChapterEnd(bool freeRestart, Action? onRestart, Action? onContinue, Action? onDramaList)
     {
         var restart = freeRestart
-            ? MessageKeys.Button(MessageKeys.RestartFree, ButtonLook.Plain, onRestart)
-            : WithTicket(MessageKeys.Button(MessageKeys.RestartTicket, ButtonLook.Plain, onRestart));
+            ? LocalizedText.Button(MessageKeys.RestartFree, ButtonLook.Plain, onRestart)
+            : WithTicket(LocalizedText.Button(MessageKeys.RestartTicket, ButtonLook.Plain, onRestart));
         OpenLasting(MessageKeys.ChapterEnd,
-            MessageKeys.Button(MessageKeys.Continue, ButtonLook.Main, onContinue),
+            LocalizedText.Button(MessageKeys.Continue, ButtonLook.Main, onContinue),
             restart,
             Optional(MessageKeys.StoryList, onDramaList));
     }
@@ -44,18 +46,19 @@ public sealed class GameModalUI : ModalUI
     public void ShowGameEnd(Action? onRestartChapter, Action? onRestartEpisode, Action? onSelectSeason, Action? onDramaList) =>
         OpenLasting(MessageKeys.GameEnd,
             Optional(MessageKeys.SelectSeason, onSelectSeason),
-            MessageKeys.Button(MessageKeys.RestartChapter, ButtonLook.Plain, onRestartChapter),
-            MessageKeys.Button(MessageKeys.RestartEpisode, ButtonLook.Plain, onRestartEpisode),
+            LocalizedText.Button(MessageKeys.RestartChapter, ButtonLook.Plain, onRestartChapter),
+            LocalizedText.Button(MessageKeys.RestartEpisode, ButtonLook.Plain, onRestartEpisode),
             Optional(MessageKeys.StoryList, onDramaList));
 
-    private void OpenLasting(string messageKey, params ReadOnlySpan<Button?> buttons)
+    private void OpenLasting(string messageKey, params Button?[] buttons)
     {
-        var dialog = new Dialog(null, messageKey, [.. buttons.ToArray().OfType<Button>()]);
+        var dialog = new Dialog(null, messageKey, [.. buttons.OfType<Button>()]);
         LocalizedText.LocalizeLabel(dialog.Message);
         OpenModal(dialog);
     }
 
-    private static Button? Optional(string key, Action? clicked) => clicked is null ? null : MessageKeys.Button(key, ButtonLook.Plain, clicked);
+    private static Button? Optional(string key, Action? clicked) =>
+        clicked is null ? null : LocalizedText.Button(key, ButtonLook.Plain, clicked);
 
     private static Button WithTicket(Button button)
     {

@@ -11,12 +11,11 @@ namespace Storvane.Player;
 public sealed class GameTextUI : Column
 {
     private const float CharsPerSecond = 100;
+    private const float LargestJapanese = 40;
     private const float SmallButton = 7 * Theme.Step;
 
     private static readonly TextStyle Line = Theme.Body with { LineHeight = 1.5f };
     private static readonly TextStyle Name = Line with { Size = 28, Color = Theme.Amber, Bold = true };
-
-    private const float LargestJapanese = 40;
     private static readonly SKColor Halo = Theme.Night.WithAlpha(0xE0);
 
     private readonly Label _speaker = new("", Name) { Wraps = false, MinSize = 18, Horizontal = Align.Center };
@@ -27,7 +26,7 @@ public sealed class GameTextUI : Column
     private readonly Row _inputPlate;
     private readonly Button _auto;
     private readonly Button _close;
-    private readonly Icon _ready = new(Icons.Down, Theme.Amber) 
+    private readonly Icon _ready = new(Icons.Down, Theme.Amber)
     {
         Horizontal = Align.End,
         Vertical = Align.End,
@@ -67,10 +66,15 @@ public sealed class GameTextUI : Column
         var head = new Row { Gap = Theme.Step, MinHeight = SmallButton };
         head.Add(speakerRoom, SmallIcon(Icons.Lines, () => BacklogClicked?.Invoke()), _auto, _close);
 
-        _textPlate = new Overlay { Background = Theme.Panel, Padding = new Edges(Theme.Padding, 3 * Theme.Step), MinHeight = 30 * Theme.Step };
+        _textPlate = new Overlay
+        {
+            Background = Theme.Panel,
+            Padding = new Edges(Theme.Padding, 3 * Theme.Step),
+            MinHeight = 30 * Theme.Step,
+        };
         _textPlate.Add(_text, _ready);
 
-        var submit = MessageKeys.Button(MessageKeys.Submit, ButtonLook.Main, Submit);
+        var submit = LocalizedText.Button(MessageKeys.Submit, ButtonLook.Main, Submit);
         _input.Submitted = Submit;
         _inputPlate = new Row { Background = Theme.Panel, Padding = new Edges(2 * Theme.Step), Visible = false };
         _inputPlate.Add(_input, submit);
@@ -97,7 +101,9 @@ public sealed class GameTextUI : Column
     /// <summary>False shows every line whole at once.</summary>
     public bool UseTypeAnimation { get; set; } = true;
 
-    /// <summary>Whether lines are broken after <see cref="JapaneseCharsPerLine"/> characters, in letters that make these fill the width.</summary>
+    /// <summary>
+    /// Whether lines are broken after <see cref="JapaneseCharsPerLine"/> characters, in letters that make these fill the width.
+    /// </summary>
     public bool JapaneseLayout { get; set; }
 
     public int JapaneseCharsPerLine { get; set; } = 18;

@@ -93,7 +93,8 @@ public sealed class GameUIBridge : IContentView, IRenderLayer
 
     public void ShowPopup(string? title, string? text, Action onClose) => _view.Modals.ShowMessage(title, text, onClose);
 
-    public void ShowYesNoModal(string? title, string? text, Action onYes, Action onNo) => _view.Modals.ShowYesNoModal(title, text, onYes, onNo);
+    public void ShowYesNoModal(string? title, string? text, Action onYes, Action onNo) =>
+        _view.Modals.ShowYesNoModal(title, text, onYes, onNo);
 
     public void ShowBannerModal(Texture texture, Action onOK, Action onCancel) => _view.Modals.ShowBannerModal(texture, onOK, onCancel);
 

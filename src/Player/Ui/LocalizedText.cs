@@ -16,6 +16,14 @@ public sealed class LocalizedText(string? key)
 
     public static bool HasKey(string key) => _texts?.ContainsKey(key) == true;
 
+    /// <summary>A button with the text for a key.</summary>
+    public static Button Button(string key, ButtonLook look, Action? clicked)
+    {
+        var button = new Button(key, look, clicked);
+        LocalizeLabel(button.Caption);
+        return button;
+    }
+
     /// <summary>Takes the label's text as a key and keeps the label in the reader's language from now on.</summary>
     public static void LocalizeLabel(Label? label)
     {

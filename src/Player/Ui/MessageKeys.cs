@@ -17,12 +17,4 @@ public static class MessageKeys
     public const string RestartEpisode = "RESTART_EPISODE";
     public const string SelectSeason = "BUTTON_SELECT_SEASON";
     public const string Seasons = "SEASON_SELECTION_TITLE";
-
-    /// <summary>A button whose caption is a key.</summary>
-    internal static Host.Button Button(string key, Host.ButtonLook look, Action? clicked)
-    {
-        var button = new Host.Button(key, look, clicked);
-        LocalizedText.LocalizeLabel(button.Caption);
-        return button;
-    }
 }

@@ -83,7 +83,7 @@ public class ModalUI : Overlay
     /// <summary>A text with one button; the back key counts as pressing it.</summary>
     public virtual void ShowMessage(string? title, string? text, Action? onOK) =>
         Ask<bool>(
-            answer => new Dialog(title, text, MessageKeys.Button(MessageKeys.Ok, ButtonLook.Main, () => answer(true))),
+            answer => new Dialog(title, text, LocalizedText.Button(MessageKeys.Ok, ButtonLook.Main, () => answer(true))),
             true,
             _ => onOK?.Invoke());
 

@@ -8,6 +8,7 @@ public sealed class QuestionChoiceUI : Button
 {
     private static readonly ButtonLook Paid = ButtonLook.Sheet with { Surface = ButtonLook.Sheet.Surface with { Fill = Theme.Cream } };
     private static readonly TextStyle Words = Theme.Body with { Color = Theme.Ink, LineHeight = 1.3f, Weight = 0.6f };
+    private static readonly TextStyle Number = Theme.Small with { Color = Theme.Paper, Bold = true };
     private static readonly Surface PricePlate = new(Theme.Ink, Theme.Touch);
 
     public QuestionChoiceUI(string text, int price, bool isChat, Action clicked) : base(price >= 1 ? Paid : ButtonLook.Sheet, clicked)
@@ -25,10 +26,15 @@ public sealed class QuestionChoiceUI : Button
 
     private static Row Price(int price)
     {
-        var plate = new Row { Background = PricePlate, Padding = new Edges(2 * Theme.Step, Theme.Step), Gap = Theme.Step, Vertical = Align.Center };
-        plate.Add(
-            new Icon(Icons.Ruby, Theme.Amber, 4 * Theme.Step),
-            new Label(price.ToString(CultureInfo.InvariantCulture), Theme.Small with { Color = Theme.Paper, Bold = true }) { Vertical = Align.Center });
+        var plate = new Row
+        {
+            Background = PricePlate,
+            Padding = new Edges(2 * Theme.Step, Theme.Step),
+            Gap = Theme.Step,
+            Vertical = Align.Center,
+        };
+        var number = new Label(price.ToString(CultureInfo.InvariantCulture), Number) { Vertical = Align.Center };
+        plate.Add(new Icon(Icons.Ruby, Theme.Amber, 4 * Theme.Step), number);
         return plate;
     }
 }
