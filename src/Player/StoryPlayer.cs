@@ -43,7 +43,7 @@ public sealed class StoryPlayer : IDisposable
 
         _updates =
         [
-            loop.OnUpdate(UpdateOrder.Story, _ => Scene.Kinds.Pointer.Read(loop.Input, Scene.View, taken: Controls.Covers(loop.Input.Pointer))),
+            loop.OnUpdate(UpdateOrder.Story, _ => ReadPointer()),
             loop.OnUpdate(UpdateOrder.Story, seconds => Engine.Update((float)seconds)),
             loop.OnUpdate(UpdateOrder.World, _ => NativeVideoPlayer.UpdateAll()),
             loop.OnUpdate(UpdateOrder.Controls, seconds => Controls.Update(loop.Input, (float)seconds))
@@ -63,11 +63,7 @@ public sealed class StoryPlayer : IDisposable
     {
         Engine.Screen = (width, height);
         _renderer.Draw(_world, Scene.View, canvas);
-        if (Scene.CanvasHeight > 0 && (width - (float)height * Scene.CanvasWidth / Scene.CanvasHeight) / 2 is > 0 and var side)
-        {
-            canvas.DrawRect(0, 0, side, height, Beside);
-            canvas.DrawRect(width - side, 0, side, height, Beside);
-        }
+        CoverSides(canvas, width, height);
         Controls.Draw(canvas, width, height);
     }
 
@@ -80,4 +76,17 @@ public sealed class StoryPlayer : IDisposable
         // The program may end now, which the library doesn't survive while it starts.
         _findVideoLibrary.Wait();
     }
+
+    private void CoverSides(SKCanvas canvas, int width, int height)
+    {
+        if (Scene.CanvasHeight <= 0)
+            return;
+        var side = (width - (float)height * Scene.CanvasWidth / Scene.CanvasHeight) / 2;
+        if (side <= 0)
+            return;
+        canvas.DrawRect(0, 0, side, height, Beside);
+        canvas.DrawRect(width - side, 0, side, height, Beside);
+    }
+
+    private void ReadPointer() => Scene.Kinds.Pointer.Read(_loop.Input, Scene.View, taken: Controls.Covers(_loop.Input.Pointer));
 }

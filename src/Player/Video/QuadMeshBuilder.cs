@@ -26,5 +26,6 @@ public static class QuadMeshBuilder
     }
 
     /// <summary>Bottom left, bottom right, top left, top right.</summary>
-    private static SKPoint[] Corners(Vector2 min, Vector2 max) => [new(min.X, min.Y), new(max.X, min.Y), new(min.X, max.Y), new(max.X, max.Y)];
+    private static SKPoint[] Corners(Vector2 min, Vector2 max) =>
+        [new(min.X, min.Y), new(max.X, min.Y), new(min.X, max.Y), new(max.X, max.Y)];
 }

@@ -3,7 +3,9 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>Files for videos that a player can't open where they are. Their names come from their content, so each is written once.</summary>
+/// <summary>
+/// Files for videos that a player can't open where they are. Their names come from their content, so each is written once.
+/// </summary>
 internal static class VideoCopy
 {
     /// <summary>The user's own, since anybody can tell the names.</summary>

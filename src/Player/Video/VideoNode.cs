@@ -21,7 +21,9 @@ public sealed class VideoNode : DrawnNode
         if (description.separateAlpha == SeparateAlpha.Interleaved)
             return;
         material.Enable("SEPARATE_ALPHA");
-        material.SetVector("_AlphaOffset", description.separateAlpha == SeparateAlpha.AlphaOnBottom ? new(1, 0.5f, 0, 0.5f) : new(0.5f, 1, 0.5f, 0));
+        material.SetVector(
+            "_AlphaOffset",
+            description.separateAlpha == SeparateAlpha.AlphaOnBottom ? new(1, 0.5f, 0, 0.5f) : new(0.5f, 1, 0.5f, 0));
     }
 
     /// <summary>Where a frame holds how much of it is seen.</summary>
@@ -115,7 +117,8 @@ public sealed class VideoNode : DrawnNode
 
         protected override Node? Create(IResources resources, Description description, TransformNode parent)
         {
-            if (parent.GetOrAdd(description.layer) is not { } place || resources.Get<VideoResource>(description.path ?? "") is not { } resource)
+            if (parent.GetOrAdd(description.layer) is not { } place
+                || resources.Get<VideoResource>(description.path ?? "") is not { } resource)
                 return null;
             var node = new VideoNode(description, new WorldObject(description.id, place));
             if (node.Load(resource))
