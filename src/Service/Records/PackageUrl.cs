@@ -3,5 +3,3 @@ namespace Storvane.Service;
 public sealed record PackageUrlReply([WireKey(ApiCodes.PackageUrl)] PackageUrl? Package);
 
 public sealed record PackageUrl(string? Url);
-
-public sealed record StringListReply([WireKey(ApiCodes.StringList)] IReadOnlyList<string?>? Texts);

@@ -1,0 +1,3 @@
+namespace Storvane.Service;
+
+public sealed record StringListReply([WireKey(ApiCodes.StringList)] IReadOnlyList<string?>? Texts);
