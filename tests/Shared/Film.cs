@@ -19,4 +19,8 @@ internal static class Film
             return surface.Snapshot();
         });
     }
+
+    /// <summary>Whether two colours are the same but for what a film's compression does to them.</summary>
+    public static bool Alike(SKColor a, SKColor b) =>
+        Math.Abs(a.Red - b.Red) < 12 && Math.Abs(a.Green - b.Green) < 12 && Math.Abs(a.Blue - b.Blue) < 12;
 }

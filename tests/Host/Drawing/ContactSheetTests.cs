@@ -28,11 +28,17 @@ public sealed class ContactSheetTests : IDisposable
         Show("tinted", _ => new Sprite(_leaf, new Material { Color = new SKColorF(1, .6f, .3f) }) { Color = new SKColorF(1, 1, 1, .6f) });
         Show("grey", _ => new Sprite(_leaf, With("SATURATION", "_Saturation", 0)));
         Show("turned", place => { place.Turn = 30; return new Sprite(_leaf, new Material()); });
-        Show("mirrored", place => { place.Scale *= new Vector2(-1, 1); place.Position += new Vector3(100, 0, 0); return new Sprite(_leaf, new Material()); });
+        Show("mirrored", place =>
+        {
+            place.Scale *= new Vector2(-1, 1);
+            place.Position += new Vector3(100, 0, 0);
+            return new Sprite(_leaf, new Material());
+        });
 
         Show("pixels", _ => new Sprite(Checks(TextureFilter.Pixels), new Material()) { Width = 64, Height = 64 });
         Show("smooth", _ => new Sprite(Checks(TextureFilter.Smooth), new Material()) { Width = 64, Height = 64 });
-        Show("repeated", _ => new MeshDrawable(Quad(4), new Material { MainTexture = Checks(TextureFilter.Pixels).With(t => t.Wrap = TextureWrap.Repeat) }));
+        var tiles = Checks(TextureFilter.Pixels).With(t => t.Wrap = TextureWrap.Repeat);
+        Show("repeated", _ => new MeshDrawable(Quad(4), new Material { MainTexture = tiles }));
         Show("vertex colours", _ => new MeshDrawable(Quad(1).With(mesh =>
         {
             mesh.Colors = [SKColors.Red, SKColors.Lime, SKColors.Blue, SKColors.White];
@@ -66,7 +72,11 @@ public sealed class ContactSheetTests : IDisposable
         var corner = new Vector3(_cells % Columns * Cell, (Rows - 1 - _cells / Columns) * Cell, 0);
         var shown = new WorldObject(name, _sheet) { Position = corner + new Vector3(30, 40, 0), Scale = new Vector2(100 / 64f) };
         shown.Drawable = draw(shown);
-        _ = new WorldObject(name + " label", _sheet) { Position = corner + new Vector3(12, 30, 0), Drawable = new Label(name) };
+        _ = new WorldObject(name + " label", _sheet)
+        {
+            Position = corner + new Vector3(12, 30, 0),
+            Drawable = new TextDrawable(new TextBlock(name, new TextStyle(15))) { Anchor = Vector2.UnitY },
+        };
         _cells++;
     }
 
@@ -111,18 +121,5 @@ public sealed class ContactSheetTests : IDisposable
         paint.Color = new SKColor(0xF4, 0xA6, 0x4A);
         surface.Canvas.DrawCircle(46, 22, 8, paint);
         return new Texture(surface.Snapshot());
-    }
-
-    private sealed class Label(string text) : Drawable(new Material())
-    {
-        private readonly TextBlock _block = new(text, new TextStyle(15));
-
-        public override Bounds LocalBounds => Bounds.OfSize(_block.Size.Width, _block.Size.Height);
-
-        public override void Draw(SKCanvas canvas)
-        {
-            canvas.Scale(1, -1);
-            _block.Draw(canvas, 0, 0);
-        }
     }
 }

@@ -1,6 +1,5 @@
 using System.Numerics;
 using SkiaSharp;
-using Storvane.Host;
 using Storvane.Tests;
 using Xunit;
 
@@ -123,15 +122,5 @@ public sealed class RendererTests
         seen.Draw(new WorldObject { Drawable = new Sprite(captured, new Material()) }, new Vector2(2), 2, drawnBack, SKColors.White);
 
         Assert.Equal(direct.ReadPixel(1, 1), drawnBack.ReadPixel(1, 1));
-    }
-}
-
-internal static class FixtureExtensions
-{
-    /// <summary>Changes a fresh object in the expression that makes it.</summary>
-    public static T With<T>(this T made, Action<T> change)
-    {
-        change(made);
-        return made;
     }
 }

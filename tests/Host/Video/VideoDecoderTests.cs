@@ -100,8 +100,6 @@ public sealed class VideoDecoderTests : IDisposable
         return picture.Length == 0 ? default : (new(picture[0], picture[1], picture[2]), new(picture[^3], picture[^2], picture[^1]));
     }
 
-    private static bool Alike((SKColor, SKColor) a, (SKColor, SKColor) b) => Alike(a.Item1, b.Item1) && Alike(a.Item2, b.Item2);
-
-    private static bool Alike(SKColor a, SKColor b) =>
-        Math.Abs(a.Red - b.Red) < 12 && Math.Abs(a.Green - b.Green) < 12 && Math.Abs(a.Blue - b.Blue) < 12;
+    private static bool Alike((SKColor, SKColor) a, (SKColor, SKColor) b) =>
+        Film.Alike(a.Item1, b.Item1) && Film.Alike(a.Item2, b.Item2);
 }

@@ -6,7 +6,6 @@ using Xunit;
 namespace Storvane.Player.Tests;
 
 /// <summary>Files damaged in every way: each must end as nothing or as something, soon and once.</summary>
-[Collection("Content")]
 public sealed class DamagedFilesTests : IDisposable
 {
     private const int Rounds = 300;

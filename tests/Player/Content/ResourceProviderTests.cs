@@ -4,7 +4,6 @@ using Xunit;
 
 namespace Storvane.Player.Tests;
 
-[Collection("Content")]
 public sealed class ResourceProviderTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory().FullName;

@@ -3,7 +3,6 @@ using Xunit;
 
 namespace Storvane.Player.Tests;
 
-[Collection("Content")]
 public sealed class StoryDataLoaderTests : IDisposable
 {
     private readonly MemoryProvider provider = new();

@@ -5,7 +5,6 @@ using Xunit;
 
 namespace Storvane.Player.Tests;
 
-[Collection("Content")]
 public class EngineTests
 {
     private readonly Input input = new();

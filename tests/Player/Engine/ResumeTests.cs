@@ -8,7 +8,6 @@ using Xunit;
 namespace Storvane.Player.Tests;
 
 /// <summary>Who comes back to a story sees and hears what was left, pixel by pixel and sample by sample.</summary>
-[Collection("Content")]
 public sealed class ResumeTests : IDisposable
 {
     private const int Width = 270, Height = 480;

@@ -6,7 +6,6 @@ using Xunit;
 
 namespace Storvane.Player.Tests;
 
-[Collection("Content")]
 public sealed class ParticlesNodeTests : IDisposable
 {
     private const string Bundle = """

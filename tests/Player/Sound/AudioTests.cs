@@ -6,7 +6,6 @@ using Xunit;
 namespace Storvane.Player.Tests;
 
 /// <summary>Plays small chapters and listens to what comes out of the mix. Every sound is a tone of its own height.</summary>
-[Collection("Content")]
 public sealed class AudioTests : IDisposable
 {
     // Whole waves in a frame, so that they can be told apart exactly.

@@ -5,12 +5,7 @@ using Xunit;
 
 namespace Storvane.Player.Tests.Ui;
 
-/// <summary>Tests with a window run alone: while it is open, everything draws on its graphics card.</summary>
-[CollectionDefinition("Window", DisableParallelization = true)]
-public sealed class WindowCollection;
-
 /// <summary>Reads a chapter in the real window, click by click. Needs a screen; a virtual one will do.</summary>
-[Collection("Window")]
 public sealed class ChapterWalkTests : IFlowListener
 {
     private const int Width = 540;
@@ -46,7 +41,7 @@ public sealed class ChapterWalkTests : IFlowListener
         Click(window, 270, 800); // completes the typing
         Assert.True(_view.TextBox.IsTextComplete);
 
-        Click(window, Buttons(_view.TextBox).ElementAt(2)); // puts the text away to look at the scene
+        Click(window, _view.TextBox.All<Button>().ElementAt(2)); // puts the text away to look at the scene
         Assert.False(_view.TextBox.Visible);
         Click(window, 270, 300);
         Assert.True(_view.TextBox.Visible);
@@ -56,15 +51,15 @@ public sealed class ChapterWalkTests : IFlowListener
         Assert.Equal(["next"], _walk);
         Frames(window, 10);
 
-        Click(window, Buttons(_view.TextBox).First());
+        Click(window, _view.TextBox.All<Button>().First());
         Assert.True(_view.Backlog.Visible);
-        Click(window, Buttons(_view.Backlog).First());
+        Click(window, _view.Backlog.All<Button>().First());
         Assert.False(_view.Backlog.Visible);
 
         Pictures.Save("chapter-walk", window.Capture());
-        Click(window, Buttons(_view.Questions).First());
+        Click(window, _view.Questions.All<Button>().First());
         Frames(window, 20);
-        Click(window, Buttons(_view.Modals).First());
+        Click(window, _view.Modals.All<Button>().First());
         Frames(window, 20);
         Assert.Equal(["next", "open", "end"], _walk);
     }
@@ -108,9 +103,6 @@ public sealed class ChapterWalkTests : IFlowListener
         Mouse.Click(x, y);
         Frames(window, 2);
     }
-
-    private static IEnumerable<Button> Buttons(Control control) =>
-        control is Container container ? container.Children.SelectMany(Buttons).Concat(control is Button button ? [button] : []) : [];
 
     void IFlowListener.OnInput(string nextCommandId) => _walk.Add(nextCommandId);
 

@@ -112,10 +112,8 @@ public sealed class GameUIBridgeTests
 
     private static System.Numerics.Vector2 PixelOf(Control control) => Hand.Pixel(control.Box.MidX, control.Box.MidY);
 
-    private IEnumerable<QuestionChoiceUI> Choices() => All(_view.Questions).OfType<QuestionChoiceUI>();
+    private IEnumerable<QuestionChoiceUI> Choices() => _view.Questions.All<QuestionChoiceUI>();
 
-    private QuestionChoiceUI Choice(string text) => Choices().Single(choice => All(choice).OfType<Label>().Any(label => label.Text == text));
-
-    private static IEnumerable<Control> All(Control control) =>
-        control is Container container ? container.Children.SelectMany(All).Prepend(control) : [control];
+    private QuestionChoiceUI Choice(string text) =>
+        Choices().Single(choice => choice.All<Label>().Any(label => label.Text == text));
 }

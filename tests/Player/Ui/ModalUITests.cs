@@ -59,8 +59,5 @@ public sealed class ModalUITests
         Assert.Equal(["close", "close"], _answers);
     }
 
-    private static Button Find(Control view, string caption) => All(view).OfType<Button>().First(button => button.Caption?.Text == caption);
-
-    private static IEnumerable<Control> All(Control control) =>
-        control is Container container ? container.Children.SelectMany(All).Prepend(control) : [control];
+    private static Button Find(Control view, string caption) => view.All<Button>().First(button => button.Caption?.Text == caption);
 }

@@ -44,9 +44,9 @@ public sealed class VideoNodeTests : IDisposable
         _provider.Files["film"] = Film.Make(SKColors.Red, SKColors.Blue, 48, 80);
         Play([new Video { path = "film", layer = "stage" }], []);
 
-        Until(() => Alike(At(2, 2), SKColors.Blue));
-        Assert.True(Alike(At(Width - 2, Height - 2), SKColors.Red));
-        Until(() => Alike(At(2, 2), SKColors.Red));
+        Until(() => Film.Alike(At(2, 2), SKColors.Blue));
+        Assert.True(Film.Alike(At(Width - 2, Height - 2), SKColors.Red));
+        Until(() => Film.Alike(At(2, 2), SKColors.Red));
 
         _engine.Jump("step 1");
         Frame();
@@ -65,9 +65,9 @@ public sealed class VideoNodeTests : IDisposable
 
         Until(() => At(Width / 2, 10).Red > 100);
         Pictures.Save($"video-{kind}", Draw());
-        Assert.True(Alike(At(Width / 2, 10), new SKColor(127, 0, 127)));
-        Assert.True(Alike(At(5, Height - 5), SKColors.Blue));
-        Assert.True(Alike(At(Width - 5, Height - 5), SKColors.Blue));
+        Assert.True(Film.Alike(At(Width / 2, 10), new SKColor(127, 0, 127)));
+        Assert.True(Film.Alike(At(5, Height - 5), SKColors.Blue));
+        Assert.True(Film.Alike(At(Width - 5, Height - 5), SKColors.Blue));
     }
 
     [Fact]
@@ -83,12 +83,12 @@ public sealed class VideoNodeTests : IDisposable
         // What was set before the film came is forgotten.
         Until(() => film.GetBounds() is not null);
         Assert.Equal(new Vector2(40, 40) * (2 * Scene2D.ViewHalfHeight / Height), film.GetBounds()!.Value.Size);
-        Assert.True(Alike(At(30, 12), new SKColor(255, 127, 255)));
+        Assert.True(Film.Alike(At(30, 12), new SKColor(255, 127, 255)));
         Assert.Equal(SKColors.Black, At(26, 12));
 
         film.SetColor("elsewhere", new SKColorF(0, 0, 0), 1);
         film.SetColor("stage", new SKColorF(1, 1, 0.5f), 0);
-        Assert.True(Alike(At(30, 12), new SKColor(180, 180, 90)));
+        Assert.True(Film.Alike(At(30, 12), new SKColor(180, 180, 90)));
 
         film.SetVisible(false);
         Assert.Null(film.GetBounds());
@@ -168,7 +168,4 @@ public sealed class VideoNodeTests : IDisposable
         using var picture = Draw();
         return picture.ReadPixel(x, y);
     }
-
-    private static bool Alike(SKColor a, SKColor b) =>
-        Math.Abs(a.Red - b.Red) < 12 && Math.Abs(a.Green - b.Green) < 12 && Math.Abs(a.Blue - b.Blue) < 12;
 }

@@ -2,7 +2,6 @@ using Xunit;
 
 namespace Storvane.Player.Tests;
 
-[Collection("Content")]
 public sealed class DragonbonesTagsNodeTests
 {
     [Theory]

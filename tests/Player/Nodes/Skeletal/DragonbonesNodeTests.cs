@@ -6,7 +6,6 @@ using Xunit;
 
 namespace Storvane.Player.Tests;
 
-[Collection("Content")]
 public sealed class DragonbonesNodeTests
 {
     private readonly DollContent content = new();

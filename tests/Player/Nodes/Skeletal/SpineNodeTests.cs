@@ -4,7 +4,6 @@ using Xunit;
 
 namespace Storvane.Player.Tests;
 
-[Collection("Content")]
 public sealed class SpineNodeTests
 {
     private readonly DollContent content = new();
