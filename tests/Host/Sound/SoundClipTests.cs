@@ -1,7 +1,7 @@
-using Storvane.Host;
+using Storvane.Tests;
 using Xunit;
 
-namespace Storvane.Tests.Sound;
+namespace Storvane.Host.Tests.Sound;
 
 public class SoundClipTests
 {
@@ -12,7 +12,7 @@ public class SoundClipTests
     [InlineData("tone.mp3", true)]
     [InlineData("tone.aiff", false)]
     [InlineData("tone.aiff", true)]
-    public void Compressed_and_plain_files_sound_alike(string file, bool streamed)
+    public void CompressedAndPlainFilesSoundAlike(string file, bool streamed)
     {
         var clip = SoundClip.FromBytes(file, Read(file), streamed);
         Assert.InRange(clip.Seconds, 0.5, 0.6);
@@ -30,7 +30,7 @@ public class SoundClipTests
     }
 
     [Fact]
-    public void Broken_files_are_refused_and_cut_ones_play_as_far_as_they_go()
+    public void BrokenFilesAreRefusedAndCutOnesPlayAsFarAsTheyGo()
     {
         var ogg = Read("tone.ogg");
         byte[][] broken = [[], [1, 2, 3], ogg[..60], [.. "RIFF"u8, .. new byte[100]], [.. "FORM"u8, .. new byte[100]], new byte[5000]];

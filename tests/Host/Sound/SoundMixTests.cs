@@ -1,7 +1,7 @@
-using Storvane.Host;
+using Storvane.Tests;
 using Xunit;
 
-namespace Storvane.Tests.Sound;
+namespace Storvane.Host.Tests.Sound;
 
 public class SoundMixTests
 {
@@ -16,7 +16,7 @@ public class SoundMixTests
     [Theory]
     [InlineData(44100, false)]
     [InlineData(48000, true)]
-    public void A_loop_has_no_seam_and_doesnt_drift_in_ten_minutes(int rate, bool streamed)
+    public void ALoopHasNoSeamAndDoesntDriftInTenMinutes(int rate, bool streamed)
     {
         _source.Clip = Tone.Clip(rate: rate, streamed: streamed);
         _source.Loop = true;
@@ -33,7 +33,7 @@ public class SoundMixTests
     }
 
     [Fact]
-    public void Nothing_clicks_when_sounds_change()
+    public void NothingClicksWhenSoundsChange()
     {
         _source.Clip = Tone.Clip(seconds: 10);
         _source.Play();
@@ -54,7 +54,7 @@ public class SoundMixTests
     }
 
     [Fact]
-    public void The_same_music_from_another_clip_takes_over_unheard()
+    public void TheSameMusicFromAnotherClipTakesOverUnheard()
     {
         _source.Clip = Tone.Clip(seconds: 10);
         _source.Play();
@@ -73,7 +73,7 @@ public class SoundMixTests
     }
 
     [Fact]
-    public void One_shots_add_up_and_a_stop_ends_them_all()
+    public void OneShotsAddUpAndAStopEndsThemAll()
     {
         var clip = Tone.Clip(seconds: 1);
         _source.PlayOnce(clip);
@@ -87,7 +87,7 @@ public class SoundMixTests
     }
 
     [Fact]
-    public void An_inactive_source_holds_its_place()
+    public void AnInactiveSourceHoldsItsPlace()
     {
         _source.Clip = Tone.Clip(seconds: 1);
         _source.Play();
@@ -106,7 +106,7 @@ public class SoundMixTests
     [InlineData(0, 0.5)]
     [InlineData(-6.0206f, 0.25)]
     [InlineData(-897, 0)]
-    public void The_master_level_is_in_decibels(float level, double peak)
+    public void TheMasterLevelIsInDecibels(float level, double peak)
     {
         _mix.MasterLevel = level;
         _mix.Hear(0.1);
@@ -115,7 +115,7 @@ public class SoundMixTests
     }
 
     [Fact]
-    public void Without_a_sound_card_time_goes_on()
+    public void WithoutASoundCardTimeGoesOn()
     {
         _source.Clip = Tone.Clip(seconds: 60);
         _source.Play();

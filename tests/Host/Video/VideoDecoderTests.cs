@@ -1,9 +1,9 @@
 using System.Diagnostics;
 using SkiaSharp;
-using Storvane.Host;
+using Storvane.Tests;
 using Xunit;
 
-namespace Storvane.Tests.Video;
+namespace Storvane.Host.Tests.Video;
 
 public sealed class VideoDecoderTests : IDisposable
 {
@@ -14,7 +14,7 @@ public sealed class VideoDecoderTests : IDisposable
     public void Dispose() => File.Delete(_file);
 
     [Fact]
-    public void It_waits_at_the_first_picture_and_plays_to_the_last()
+    public void ItWaitsAtTheFirstPictureAndPlaysToTheLast()
     {
         using var video = new VideoDecoder(_file, loop: false);
         Until(video, () => video.State != VideoState.Preparing);
@@ -32,7 +32,7 @@ public sealed class VideoDecoderTests : IDisposable
     }
 
     [Fact]
-    public void A_loop_comes_round()
+    public void ALoopComesRound()
     {
         using var video = new VideoDecoder(_file, loop: true);
         video.Play();
@@ -47,7 +47,7 @@ public sealed class VideoDecoderTests : IDisposable
     [InlineData("missing.mp4")]
     [InlineData("http://127.0.0.1:1/a.mp4")]
     [InlineData(null)]
-    public void What_cant_be_shown_fails_with_a_message(string? source)
+    public void WhatCantBeShownFailsWithAMessage(string? source)
     {
         File.WriteAllText(_file, "no film");
         using var video = new VideoDecoder(source ?? _file, loop: false);
@@ -58,7 +58,7 @@ public sealed class VideoDecoderTests : IDisposable
     }
 
     [Fact]
-    public void Fifty_videos_in_a_row_leave_nothing_behind()
+    public void FiftyVideosInARowLeaveNothingBehind()
     {
         Play(5);
         var (threads, files, memory) = Measure();

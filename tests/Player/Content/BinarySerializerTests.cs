@@ -11,7 +11,7 @@ public class BinarySerializerTests
     [InlineData(CompressionKind.None, false)]
     [InlineData(CompressionKind.Zlib, true)]
     [InlineData(CompressionKind.Deflate, false)]
-    public void A_chapter_comes_back_as_it_was(CompressionKind compression, bool enumsAsStrings)
+    public void AChapterComesBackAsItWas(CompressionKind compression, bool enumsAsStrings)
     {
         var chapter = new Chapter
         {
@@ -52,7 +52,7 @@ public class BinarySerializerTests
     // A list of numbers, a dictionary.
     [InlineData("0F36F23C", "00000000 00000000 FC 02000000 F8FBFFFFFF F807000000", typeof(int[]), "-5 7")]
     [InlineData("5643C6E4", "00000000 00000000 FD 01000000 FA0141 FA0142", typeof(Dictionary<string, string>), "[A, B]")]
-    public void Bytes_are_those_of_the_format(string checksum, string body, Type? type, string? expected)
+    public void BytesAreThoseOfTheFormat(string checksum, string body, Type? type, string? expected)
     {
         object? value = type == null ? null
             : type == typeof(int[]) ? new[] { -5, 7 }
@@ -81,7 +81,7 @@ public class BinarySerializerTests
     [InlineData("text", "F8 02000000", "kept")]
     [InlineData("speaker", "FF", null)]
     [InlineData("gone", "FC 02000000 F8 02000000 FD 01000000 FF FF", "kept")]
-    public void Values_fit_the_member_or_leave_it_alone(string member, string value, object? expected)
+    public void ValuesFitTheMemberOrLeaveItAlone(string member, string value, object? expected)
     {
         var file = Version1($"01000000 {Name("Storvane.Player.Commands.UI.Text")} 02 {Name(member)} {Name("id")} 00000000 00 {value} FA0141");
 
@@ -99,7 +99,7 @@ public class BinarySerializerTests
     [InlineData("Storvane.Player.Commands.Scene2D.ObjectTransition", "type", "FA 04 424C7572", ObjectTransition.Type.Blur)]
     [InlineData("Storvane.Player.Commands.Scene2D.ObjectTransition", "type", "FA 04 626C7572", ObjectTransition.Type.Blur)]
     [InlineData("Storvane.Player.Commands.Scene2D.ObjectTransition", "type", "F8 03000000", ObjectTransition.Type.Blur)]
-    public void Numbers_and_names_become_what_the_member_holds(string record, string member, string value, object expected)
+    public void NumbersAndNamesBecomeWhatTheMemberHolds(string record, string member, string value, object expected)
     {
         var command = BinarySerializer.Deserialize<Command>(Version1($"01000000 {Name(record)} 01 {Name(member)} 00000000 00 {value}"))!;
 
@@ -115,7 +115,7 @@ public class BinarySerializerTests
     [InlineData("54425344 02 01 00000000 00000000 FFFFFFFF", "unable to decompress data")]
     [InlineData("54425344 01 80000000 00000000 FF", "unimplemented extended types 128 > 127\n")]
     [InlineData("54425344 01 00000000 00000000 FA0141", "Invalid cast: String to Chapter")]
-    public void What_cannot_be_read_is_nothing_and_says_why(string file, string reason)
+    public void WhatCannotBeReadIsNothingAndSaysWhy(string file, string reason)
     {
         var errors = new List<string>();
 
@@ -129,7 +129,7 @@ public class BinarySerializerTests
     [InlineData(256, 2)]
     [InlineData(65535, 2)]
     [InlineData(65536, 4)]
-    public void Places_in_the_pool_are_as_wide_as_it_needs(int texts, int width)
+    public void PlacesInThePoolAreAsWideAsItNeeds(int texts, int width)
     {
         var once = Enumerable.Range(0, texts).Select(i => i.ToString("X5", CultureInfo.InvariantCulture)).ToArray();
         string[] twice = [.. once, .. once];
@@ -141,7 +141,7 @@ public class BinarySerializerTests
     }
 
     [Fact]
-    public void Lengths_and_checksums_may_be_wrong()
+    public void LengthsAndChecksumsMayBeWrong()
     {
         var file = BinarySerializer.Serialize(new Jump { nextID = "there" });
         file.AsSpan(6, 8).Fill(0x55);
@@ -150,7 +150,7 @@ public class BinarySerializerTests
     }
 
     [Fact]
-    public void Nothing_takes_the_place_of_what_must_be_there()
+    public void NothingTakesThePlaceOfWhatMustBeThere()
     {
         var errors = new List<string>();
         var file = Version1(
@@ -165,7 +165,7 @@ public class BinarySerializerTests
     }
 
     [Fact]
-    public void Only_storable_records_are_made_and_written()
+    public void OnlyStorableRecordsAreMadeAndWritten()
     {
         var errors = new List<string>();
         var file = Version1($"01000000 {Name("System.Text.StringBuilder")} 01 {Name("Capacity")} 00000000 00 F8 FFFFFF7F");
@@ -177,7 +177,7 @@ public class BinarySerializerTests
     }
 
     [Fact]
-    public void A_file_of_any_records_reads_as_maps()
+    public void AFileOfAnyRecordsReadsAsMaps()
     {
         var file = Version1($"01000000 {Name("Some.Thing")} 01 {Name("size")} 00000000 FC 01000000 00 F8 02000000");
 
@@ -187,7 +187,7 @@ public class BinarySerializerTests
     }
 
     [Fact]
-    public void A_small_file_cannot_ask_for_much_memory()
+    public void ASmallFileCannotAskForMuchMemory()
     {
         // A list that announces more than there is, lists without end, zeros that unpack to much, and millions of empty texts.
         var endless = "00000000 00000000" + string.Concat(Enumerable.Repeat("FC01000000", 100_000)) + "FF";

@@ -64,7 +64,7 @@ public sealed class DamagedFilesTests : IDisposable
     }
 
     [Fact]
-    public void Local_records()
+    public void LocalRecords()
     {
         var store = new LocalStore(folder);
         store.SaveString("record", string.Concat(Enumerable.Repeat("saved ", 50)));

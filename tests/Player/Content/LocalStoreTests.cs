@@ -12,7 +12,7 @@ public sealed class LocalStoreTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void The_last_whole_generation_is_what_loads()
+    public void TheLastWholeGenerationIsWhatLoads()
     {
         var current = Path.Combine(folder, "usrdata", "日本語", "save.data");
         Assert.Null(store.LoadString("日本語/save.data"));
@@ -32,7 +32,7 @@ public sealed class LocalStoreTests : IDisposable
     }
 
     [Fact]
-    public void An_empty_record_is_a_record_and_what_follows_one_is_ignored()
+    public void AnEmptyRecordIsARecordAndWhatFollowsOneIsIgnored()
     {
         Assert.True(store.SaveString("empty", null));
         Assert.Equal("", store.LoadString("empty"));
@@ -46,7 +46,7 @@ public sealed class LocalStoreTests : IDisposable
     [InlineData("/save.data")]
     [InlineData("../save.data")]
     [InlineData("a/../../usrdata2/save.data")]
-    public void Names_stay_below_the_folder(string name)
+    public void NamesStayBelowTheFolder(string name)
     {
         Assert.False(store.SaveString(name, "text"));
         Assert.Null(store.LoadString(name));

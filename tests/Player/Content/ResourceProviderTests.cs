@@ -18,7 +18,7 @@ public sealed class ResourceProviderTests : IDisposable
     [InlineData("FFFE4230", "あ")]
     [InlineData("FFFE4100", "A")]
     [InlineData("0000", "")]
-    public void Text_is_decoded_by_its_mark(string bytes, string expected)
+    public void TextIsDecodedByItsMark(string bytes, string expected)
     {
         var data = Convert.FromHexString(bytes);
 
@@ -27,7 +27,7 @@ public sealed class ResourceProviderTests : IDisposable
     }
 
     [Fact]
-    public void A_lent_buffer_is_copied_for_those_who_keep_it_and_given_back()
+    public void ALentBufferIsCopiedForThoseWhoKeepItAndGivenBack()
     {
         var provider = new MemoryProvider { Files = { ["a.txt"] = "some text"u8.ToArray() } };
         byte[]? kept = null;
@@ -42,7 +42,7 @@ public sealed class ResourceProviderTests : IDisposable
     }
 
     [Fact]
-    public void Nothing_to_load_answers_at_once()
+    public void NothingToLoadAnswersAtOnce()
     {
         var answers = 0;
         void Count(byte[]? data) => answers += data == null ? 1 : 100;
@@ -55,7 +55,7 @@ public sealed class ResourceProviderTests : IDisposable
     }
 
     [Fact]
-    public void Folders_give_their_files_and_no_others()
+    public void FoldersGiveTheirFilesAndNoOthers()
     {
         Directory.CreateDirectory(Path.Combine(folder, "content", "music"));
         File.WriteAllText(Path.Combine(folder, "secret.txt"), "secret");
@@ -73,7 +73,7 @@ public sealed class ResourceProviderTests : IDisposable
     }
 
     [Fact]
-    public void Archives_give_their_files_whatever_the_case()
+    public void ArchivesGiveTheirFilesWhateverTheCase()
     {
         var file = Zip(("Img/A.png", "first"), ("img/a.png", "second"), ("img/", ""), ("empty", ""));
         var provider = new ZipResourceProvider(new MemoryStream(file));
@@ -86,7 +86,7 @@ public sealed class ResourceProviderTests : IDisposable
     }
 
     [Fact]
-    public void Broken_archives_and_entries_are_nothing()
+    public void BrokenArchivesAndEntriesAreNothing()
     {
         var provider = new ZipResourceProvider(new MemoryStream("no archive at all"u8.ToArray()));
         Assert.False(provider.IsOpen);

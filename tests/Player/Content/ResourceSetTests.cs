@@ -5,7 +5,7 @@ namespace Storvane.Player.Tests;
 public class ResourceSetTests
 {
     [Fact]
-    public void Everything_asked_for_is_loaded_once_and_handed_out_by_its_type()
+    public void EverythingAskedForIsLoadedOnceAndHandedOutByItsType()
     {
         var set = new ResourceSet();
         set.Register<Words>("a");
@@ -25,7 +25,7 @@ public class ResourceSetTests
     }
 
     [Fact]
-    public void While_loading_a_set_neither_takes_nor_gives()
+    public void WhileLoadingASetNeitherTakesNorGives()
     {
         var set = new ResourceSet();
         set.Register<Words>("now");
@@ -45,7 +45,7 @@ public class ResourceSetTests
     }
 
     [Fact]
-    public void A_loader_that_fails_does_not_hold_up_the_others()
+    public void ALoaderThatFailsDoesNotHoldUpTheOthers()
     {
         var set = new ResourceSet();
         set.Register<Failing>("x");
@@ -60,7 +60,7 @@ public class ResourceSetTests
     }
 
     [Fact]
-    public void What_fails_after_loading_is_no_loader_s_fault()
+    public void WhatFailsAfterLoadingIsNoLoadersFault()
     {
         var set = new ResourceSet();
         set.Register<Words>("x");
@@ -70,7 +70,7 @@ public class ResourceSetTests
     }
 
     [Fact]
-    public void The_next_set_takes_over_what_it_needs_and_what_is_recent()
+    public void TheNextSetTakesOverWhatItNeedsAndWhatIsRecent()
     {
         var first = new ResourceSet();
         first.SetCacheSize<Words>(2);
@@ -99,7 +99,7 @@ public class ResourceSetTests
     }
 
     [Fact]
-    public void What_arrives_after_the_unloading_is_freed()
+    public void WhatArrivesAfterTheUnloadingIsFreed()
     {
         var set = new ResourceSet();
         set.Register<Later>("x");

@@ -6,7 +6,7 @@ public class StorableRecordsTests
 {
     /// <summary>A command or a kind of node that is missing in the table, or has a member that can't be stored, would be lost from stories.</summary>
     [Fact]
-    public void Every_command_and_every_description_can_be_stored()
+    public void EveryCommandAndEveryDescriptionCanBeStored()
     {
         var kinds = typeof(Command).Assembly.GetTypes().Where(type =>
             !type.IsAbstract && type != typeof(UnknownCommand) && (type.IsAssignableTo(typeof(Command)) || type.IsAssignableTo(typeof(NodeDescription))));
@@ -32,7 +32,7 @@ public class StorableRecordsTests
     /// the order of choices, would lose it from every story and save there is; the list may only grow.
     /// </summary>
     [Fact]
-    public void Names_in_files_stay_as_they_are()
+    public void NamesInFilesStayAsTheyAre()
     {
         var records = typeof(Command).Assembly.GetTypes().Where(type => StorableRecords.NameOf(type) != null).ToArray();
         var choices = records.SelectMany(type => StoredRecord.Of(type).Members).Select(member => member.Slot.Type).Where(type => type.IsEnum).Distinct();

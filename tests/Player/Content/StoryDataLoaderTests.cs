@@ -12,7 +12,7 @@ public sealed class StoryDataLoaderTests : IDisposable
     public void Dispose() => ResourceProvider.Current = null;
 
     [Fact]
-    public void An_unknown_command_costs_no_other()
+    public void AnUnknownCommandCostsNoOther()
     {
         var file = BinarySerializer.Serialize(
             new Chapter { states = [new CommandState { commands = [new HideText { id = "old", startTime = 2 }, new Jump { nextID = "end" }] }] },
@@ -42,7 +42,7 @@ public sealed class StoryDataLoaderTests : IDisposable
     [Theory]
     [InlineData("Storvane.Player.Drama.Scene2DData")]
     [InlineData("Storvane.Player.Ardyle.Scene2DData")]
-    public void Scenes_read_under_their_old_name_too(string name)
+    public void ScenesReadUnderTheirOldNameToo(string name)
     {
         var file = BinarySerializer.Deserialize<Scene2DData>(Record(name, "width", 1080));
         Assert.Equal((1080, null), (file!.width, file.layers));
@@ -54,7 +54,7 @@ public sealed class StoryDataLoaderTests : IDisposable
     [InlineData("")]
     [InlineData("missing")]
     [InlineData("broken")]
-    public void A_chapter_that_cannot_be_read_is_answered_once_with_nothing(string path)
+    public void AChapterThatCannotBeReadIsAnsweredOnceWithNothing(string path)
     {
         provider.Files["broken"] = BinarySerializer.Serialize(new Chapter())[..^20];
         var answers = new List<Chapter?>();
@@ -66,7 +66,7 @@ public sealed class StoryDataLoaderTests : IDisposable
     }
 
     [Fact]
-    public void New_records_have_ids_of_their_own()
+    public void NewRecordsHaveIdsOfTheirOwn()
     {
         string?[] ids = [new Jump().id, new Jump().id, new Chapter().id, new CommandState().id, new DramaData.Chapter().id];
 
@@ -75,7 +75,7 @@ public sealed class StoryDataLoaderTests : IDisposable
     }
 
     [Fact]
-    public void Old_one_way_fades_become_one_fade_with_a_direction()
+    public void OldOneWayFadesBecomeOneFadeWithADirection()
     {
         var fadeOut = new ObjectTransition { type = ObjectTransition.Type.FadeOut };
         var blur = new ObjectTransition { type = ObjectTransition.Type.Blur };

@@ -10,7 +10,7 @@ public class TextureLoaderTests
 
     [Theory]
     [MemberData(nameof(Kinds))]
-    public void Every_kind_of_picture_stands_upright(string kind)
+    public void EveryKindOfPictureStandsUpright(string kind)
     {
         var texture = Load(PictureFiles.All[kind])!;
 
@@ -26,7 +26,7 @@ public class TextureLoaderTests
     }
 
     [Fact]
-    public void Blocks_of_sixteen_pixels_share_their_colours()
+    public void BlocksOfSixteenPixelsShareTheirColours()
     {
         // Red and blue with the two colours between them, one in each row; the lowest row comes first.
         const string colours = "00F8 1F00 00 FF 55 AA";
@@ -42,7 +42,7 @@ public class TextureLoaderTests
     }
 
     [Fact]
-    public void Padding_at_the_end_of_rows_is_no_picture()
+    public void PaddingAtTheEndOfRowsIsNoPicture()
     {
         var texture = Load(PictureFiles.Ktx(0x1907, 1, 2, "0000FF 99 FF0000 99"))!;
 
@@ -54,7 +54,7 @@ public class TextureLoaderTests
     [InlineData(16, 0, "", "1F00 0000 0000 0000", "#ff0000ff")]
     [InlineData(16, 3, "00F80000 E0070000 1F000000", "1F00 0000 0000 0000", "#ff0000ff")]
     [InlineData(8, 1, "FF000000 00FF0000", "0200 0000 0201 0001", "#ff0000ff")]
-    public void Bitmaps_without_transparency_can_be_seen(short bits, int compression, string tables, string pixels, string corner)
+    public void BitmapsWithoutTransparencyCanBeSeen(short bits, int compression, string tables, string pixels, string corner)
     {
         Assert.Equal(corner, Load(PictureFiles.Bmp(2, bits, compression, pixels, tables))!.ReadPixel(0, 0).ToString());
     }
@@ -65,10 +65,10 @@ public class TextureLoaderTests
     [InlineData("00000018 66747970 68656963 00000000 00000000")]
     [InlineData("424D0000 00000000 00000000 00000000 00000000")]
     [InlineData("00010203 04050607 08090A0B 0C0D0E0F 10111213")]
-    public void What_is_no_picture_is_nothing(string bytes) => Assert.Null(Load(PictureFiles.Hex(bytes)));
+    public void WhatIsNoPictureIsNothing(string bytes) => Assert.Null(Load(PictureFiles.Hex(bytes)));
 
     [Fact]
-    public void Between_frames_a_picture_decodes_beside_them_and_arrives_in_a_later_one()
+    public void BetweenFramesAPictureDecodesBesideThemAndArrivesInALaterOne()
     {
         var loop = new FrameLoop();
         var answers = new List<(Texture? Picture, int Thread)>();
@@ -87,7 +87,7 @@ public class TextureLoaderTests
     }
 
     [Fact]
-    public void Shared_textures_outlive_their_users()
+    public void SharedTexturesOutliveTheirUsers()
     {
         TextureLoader.Unload(null);
         TextureLoader.Unload(Texture.White);

@@ -28,7 +28,7 @@ public sealed class AudioTests : IDisposable
     public void Dispose() => ResourceProvider.Current = _before;
 
     [Fact]
-    public void Music_fades_in_over_half_the_time_and_out_over_all_of_it()
+    public void MusicFadesInOverHalfTheTimeAndOutOverAllOfIt()
     {
         Start([new PlayBGM { name = "piano", fadeTime = 2 }, new StopBGM { fadeTime = 1, startTime = 2 }]);
 
@@ -39,7 +39,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void Other_music_comes_when_the_first_has_faded()
+    public void OtherMusicComesWhenTheFirstHasFaded()
     {
         Start([new PlayBGM { name = "piano" }, new PlayBGM { name = "band", fadeTime = 2, startTime = 1 }]);
 
@@ -52,7 +52,7 @@ public sealed class AudioTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void Music_goes_on_unbroken_into_a_step_that_asks_for_it_and_ends_in_one_that_doesnt(float fadeTime)
+    public void MusicGoesOnUnbrokenIntoAStepThatAsksForItAndEndsInOneThatDoesnt(float fadeTime)
     {
         Start(
             [new PlayBGM { name = "piano", fadeTime = fadeTime }, new PlayAmbient { name = "rain", fadeTime = fadeTime }],
@@ -76,7 +76,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void A_fade_that_is_interrupted_goes_on_afterwards()
+    public void AFadeThatIsInterruptedGoesOnAfterwards()
     {
         Start([new PlayBGM { name = "piano" }, new StopBGM { fadeTime = 1, startTime = 0.5f }]);
         Listen(1);
@@ -91,7 +91,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void Effects_add_up_sound_once_and_not_when_they_are_long_over()
+    public void EffectsAddUpSoundOnceAndNotWhenTheyAreLongOver()
     {
         Start(
             [
@@ -112,7 +112,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void Music_that_is_missing_ends_what_plays_and_a_reset_ends_everything()
+    public void MusicThatIsMissingEndsWhatPlaysAndAResetEndsEverything()
     {
         Start([new PlayBGM { name = "piano" }, new PlayAmbient { name = "rain" }, new PlayBGM { name = "nothing", fadeTime = 1, startTime = 1 }]);
         Listen(1.7);
@@ -127,7 +127,7 @@ public sealed class AudioTests : IDisposable
     [InlineData(2, 0.5)]
     [InlineData(0.5f, 0.25)]
     [InlineData(0, 0)]
-    public void The_readers_volume_is_that_of_everything(float volume, double level)
+    public void TheReadersVolumeIsThatOfEverything(float volume, double level)
     {
         _engine.ApplySettings(new EngineSettings { mainVolume = volume });
         Start([new PlayBGM { name = "piano" }]);

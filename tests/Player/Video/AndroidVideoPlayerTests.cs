@@ -12,7 +12,7 @@ public class AndroidVideoPlayerTests
     public AndroidVideoPlayerTests() => _player = new(new(() => _device, () => _device, _render.Enqueue));
 
     [Fact]
-    public void Pictures_are_copied_on_the_render_thread_from_the_first_known_size_to_the_release()
+    public void PicturesAreCopiedOnTheRenderThreadFromTheFirstKnownSizeToTheRelease()
     {
         Assert.False(_player.LoadUrl("https://example.com/a.mp4", true));
         Assert.True(_player.LoadLocal("a.mp4", true));
@@ -48,7 +48,7 @@ public class AndroidVideoPlayerTests
     }
 
     [Fact]
-    public void A_video_that_ends_before_its_size_was_known_leaves_nothing_to_the_render_thread()
+    public void AVideoThatEndsBeforeItsSizeWasKnownLeavesNothingToTheRenderThread()
     {
         _player.LoadData([1], false);
         (_device.IsReady, _device.Width, _device.Height) = (true, 4, 2);
@@ -59,7 +59,7 @@ public class AndroidVideoPlayerTests
     }
 
     [Fact]
-    public void A_device_that_fails_refuses_the_video()
+    public void ADeviceThatFailsRefusesTheVideo()
     {
         _device.Refuses = true;
         Assert.False(_player.LoadLocal("a.mp4", false));

@@ -27,7 +27,7 @@ public sealed class DecodedVideoTests : IDisposable
     [InlineData(typeof(VlcVideoPlayer), "film.avi", 1)]
     [InlineData(typeof(EngineVideoPlayer), "film.mp4", 1)]
     [InlineData(typeof(EngineVideoPlayer), "film.MP4", 2)]
-    public void A_file_becomes_a_moving_picture(Type kind, string name, int files)
+    public void AFileBecomesAMovingPicture(Type kind, string name, int files)
     {
         var file = Path.Combine(_folder, name);
         File.WriteAllBytes(file, Film.Make(SKColors.Red, SKColors.Blue, seconds: 2));
@@ -50,7 +50,7 @@ public sealed class DecodedVideoTests : IDisposable
     [Theory]
     [InlineData(typeof(VlcVideoPlayer), "NativeVideoPlayer_VLC ")]
     [InlineData(typeof(EngineVideoPlayer), "WaitForPrepare ")]
-    public void A_broken_film_is_ready_without_a_picture_and_said_once(Type kind, string message)
+    public void ABrokenFilmIsReadyWithoutAPictureAndSaidOnce(Type kind, string message)
     {
         var file = Path.Combine(_folder, "film.mp4");
         File.WriteAllText(file, "no film");
@@ -64,7 +64,7 @@ public sealed class DecodedVideoTests : IDisposable
     }
 
     [Fact]
-    public void Only_some_addresses_can_be_opened()
+    public void OnlySomeAddressesCanBeOpened()
     {
         Assert.False(new VlcVideoPlayer().LoadUrl("http://127.0.0.1:1/film.mp4", false));
         Assert.False(new EngineVideoPlayer().LoadUrl("http://127.0.0.1:1/film.mp4?part=1", false));

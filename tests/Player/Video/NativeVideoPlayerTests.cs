@@ -29,7 +29,7 @@ public sealed class NativeVideoPlayerTests : IDisposable
     }
 
     [Fact]
-    public void It_plays_as_soon_as_there_is_a_picture_and_frees_it_when_nothing_draws_it_any_more()
+    public void ItPlaysAsSoonAsThereIsAPictureAndFreesItWhenNothingDrawsItAnyMore()
     {
         Assert.True(_player.Load(_file, true, () => _calls.Add($"loaded {_player.Width}×{_player.Height}")));
         _player.Play();
@@ -53,7 +53,7 @@ public sealed class NativeVideoPlayerTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_waits_for_a_video_hears_once_whatever_happens()
+    public void WhoeverWaitsForAVideoHearsOnceWhateverHappens()
     {
         var heard = new List<string>();
 
@@ -73,7 +73,7 @@ public sealed class NativeVideoPlayerTests : IDisposable
     }
 
     [Fact]
-    public void Wishes_before_the_first_picture_dont_reach_the_back_end()
+    public void WishesBeforeTheFirstPictureDontReachTheBackEnd()
     {
         _player.Load(_file, false, null);
         _player.Play();
@@ -89,7 +89,7 @@ public sealed class NativeVideoPlayerTests : IDisposable
     }
 
     [Fact]
-    public void Every_video_follows_the_readers_volume()
+    public void EveryVideoFollowsTheReadersVolume()
     {
         _player.Volume = 0.5f;
         _player.Load(_file, false, null);
@@ -98,7 +98,7 @@ public sealed class NativeVideoPlayerTests : IDisposable
     }
 
     [Fact]
-    public void Bytes_become_one_file_which_is_mended_when_it_was_cut()
+    public void BytesBecomeOneFileWhichIsMendedWhenItWasCut()
     {
         byte[] video = [1, 2, 3];
         Assert.True(_player.Load(video, false, null));

@@ -39,7 +39,7 @@ public sealed class VideoNodeTests : IDisposable
     }
 
     [Fact]
-    public void A_command_fills_the_canvas_with_a_film_until_the_next_step()
+    public void ACommandFillsTheCanvasWithAFilmUntilTheNextStep()
     {
         _provider.Files["film"] = Film.Make(SKColors.Red, SKColors.Blue, 48, 80);
         Play([new Video { path = "film", layer = "stage" }], []);
@@ -56,7 +56,7 @@ public sealed class VideoNodeTests : IDisposable
     [Theory]
     [InlineData(VideoNode.SeparateAlpha.AlphaOnRight, true)]
     [InlineData(VideoNode.SeparateAlpha.AlphaOnBottom, false)]
-    public void A_film_with_its_alpha_beside_it_lets_the_scene_shine_through(VideoNode.SeparateAlpha kind, bool loop)
+    public void AFilmWithItsAlphaBesideItLetsTheSceneShineThrough(VideoNode.SeparateAlpha kind, bool loop)
     {
         _provider.Files["film"] = Cutout(kind);
         Place(
@@ -71,7 +71,7 @@ public sealed class VideoNodeTests : IDisposable
     }
 
     [Fact]
-    public void Its_size_follows_the_film_and_its_tint_the_layer()
+    public void ItsSizeFollowsTheFilmAndItsTintTheLayer()
     {
         _provider.Files["film"] = Film.Make(SKColors.White, SKColors.White, 48, 48, seconds: 3);
         var film = Place(new VideoNode.Description { path = "film", layer = "stage", x = 48, y = 10, h = 40, g = 0.5f });
@@ -95,7 +95,7 @@ public sealed class VideoNodeTests : IDisposable
     }
 
     [Fact]
-    public void A_film_that_is_refused_leaves_nothing()
+    public void AFilmThatIsRefusedLeavesNothing()
     {
         var before = NativeVideoPlayer.Factory;
         NativeVideoPlayer.Factory = () => new AppleVideoPlayer();
