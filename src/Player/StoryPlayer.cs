@@ -43,7 +43,6 @@ public sealed class StoryPlayer : IDisposable
 
         _updates =
         [
-            loop.OnUpdate(UpdateOrder.Story, _ => ReadPointer()),
             loop.OnUpdate(UpdateOrder.Story, seconds => Engine.Update((float)seconds)),
             loop.OnUpdate(UpdateOrder.World, _ => NativeVideoPlayer.UpdateAll()),
             loop.OnUpdate(UpdateOrder.Controls, seconds => Controls.Update(loop.Input, (float)seconds))
@@ -87,6 +86,4 @@ public sealed class StoryPlayer : IDisposable
         canvas.DrawRect(0, 0, side, height, Beside);
         canvas.DrawRect(width - side, 0, side, height, Beside);
     }
-
-    private void ReadPointer() => Scene.Kinds.Pointer.Read(_loop.Input, Scene.View, taken: Controls.Covers(_loop.Input.Pointer));
 }

@@ -158,9 +158,6 @@ public sealed class Scene2D : IModule
             ApplyTint(placed, layer);
     }
 
-    /// <summary>The point of the world under a point of the screen, in pixels from the bottom left.</summary>
-    public Vector2 ScreenToWorld(Vector2 point) => View.ScreenToWorld(point);
-
     /// <summary>Draws the scene as it is now into a picture, without the transitions over it.</summary>
     public void RenderInto(RenderTarget target)
     {
@@ -221,10 +218,7 @@ public sealed class Scene2D : IModule
 
     void IModule.UpdateModule(CommandAnimator animator, float dt)
     {
-        var input = engine.Input;
-        Kinds.Pointer.Position = ScreenToWorld(input.Pointer);
-        Kinds.Pointer.WentDown = input.WentDown && engine.IsPointerOnScreen && !engine.IsPointerOverControls();
-        Kinds.Pointer.WentUp = input.WentUp;
+        Kinds.Pointer.Read(engine.Input, View, taken: engine.IsPointerOverControls());
         UpdateObjects(dt);
     }
 

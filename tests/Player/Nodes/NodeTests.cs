@@ -103,11 +103,11 @@ public sealed class NodeTests
         stage.Play(Add("person"));
         var person = stage.Scene.GetObject("person")!;
 
-        Assert.True(person.IsHit(stage.Scene.ScreenToWorld(new Vector2(110, 330))));
-        Assert.False(person.IsHit(stage.Scene.ScreenToWorld(new Vector2(52, 398))), "an empty corner of the picture");
-        Assert.False(person.IsHit(stage.Scene.ScreenToWorld(new Vector2(20, 330))), "beside the picture");
+        Assert.True(person.IsHit(stage.Scene.View.ScreenToWorld(new Vector2(110, 330))));
+        Assert.False(person.IsHit(stage.Scene.View.ScreenToWorld(new Vector2(52, 398))), "an empty corner of the picture");
+        Assert.False(person.IsHit(stage.Scene.View.ScreenToWorld(new Vector2(20, 330))), "beside the picture");
         person.Transform.ExtraScale = Vector2.UnitY;
-        Assert.False(person.IsHit(stage.Scene.ScreenToWorld(new Vector2(0, 330))), "a picture without width");
+        Assert.False(person.IsHit(stage.Scene.View.ScreenToWorld(new Vector2(0, 330))), "a picture without width");
     }
 
     [Fact]
