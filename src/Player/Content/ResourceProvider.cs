@@ -1,5 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Text;
+using Storvane.Host;
 
 namespace Storvane.Player;
 
@@ -51,6 +52,11 @@ public abstract class ResourceProvider
             onLoaded(text);
         });
 
+    /// <summary>Loads a file and decodes it beside the frames. One that can't be read is nothing, and a line in the log.</summary>
+    public static void LoadDecoded<T>(ResourceProvider? provider, string? path, Func<byte[], T?> decode, Action<T?> onLoaded)
+        where T : class =>
+        LoadData(provider, path, data => MainThread.Beside(() => data == null ? null : Decode(path!, data, decode), onLoaded));
+
     /// <summary>Lists the files whose path begins with <paramref name="subPath"/>, with or without that beginning.</summary>
     public static bool List(string? subPath, Action<string[]?> onReady, bool fullPaths)
     {
@@ -100,5 +106,18 @@ public abstract class ResourceProvider
     {
         url = null;
         return false;
+    }
+
+    private static T? Decode<T>(string path, byte[] data, Func<byte[], T?> decode) where T : class
+    {
+        try
+        {
+            return decode(data);
+        }
+        catch (Exception error)
+        {
+            Log.Warn($"{path} can't be read", error);
+            return null;
+        }
     }
 }

@@ -13,10 +13,11 @@ public sealed class TextureLoader : TypedResourceLoader<Texture>
 
     public override void Unload() => Unload(Resource);
 
-    /// <summary>Loads a texture that is the caller's, from the given provider or the current one. Calls back once, with null for no picture.</summary>
+    /// <summary>
+    /// Loads a texture that is the caller's, from the given provider or the current one. Calls back once, with null for no picture.
+    /// </summary>
     public static void Load(string? name, Action<Texture?> onLoaded, ResourceProvider? provider = null) =>
-        ResourceProvider.LoadData(provider ?? ResourceProvider.Current, name, data =>
-            MainThread.Beside(() => data == null ? null : Decode(name!, data), onLoaded));
+        ResourceProvider.LoadDecoded(provider ?? ResourceProvider.Current, name, file => Decode(name!, file), onLoaded);
 
     public static void Unload(Texture? texture)
     {
@@ -28,20 +29,12 @@ public sealed class TextureLoader : TypedResourceLoader<Texture>
 
     internal static Texture? Decode(string name, ReadOnlySpan<byte> file)
     {
-        try
-        {
-            var texture = Decode(file);
-            if (texture == null)
-                Log.Warn($"{name} is no picture of a known kind");
-            else
-                texture.Name = name;
-            return texture;
-        }
-        catch (Exception error)
-        {
-            Log.Warn($"{name} can't be shown", error);
-            return null;
-        }
+        var texture = Decode(file);
+        if (texture == null)
+            Log.Warn($"{name} is no picture of a known kind");
+        else
+            texture.Name = name;
+        return texture;
     }
 
     private static Texture? Decode(ReadOnlySpan<byte> file) => file switch

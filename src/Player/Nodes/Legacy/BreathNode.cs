@@ -83,28 +83,20 @@ public sealed class BreathNode : Node
     /// <summary>Loads a height texture. Unlike a picture it keeps what the other channels say where alpha is 0.</summary>
     public sealed class Loader : TypedResourceLoader<Texture>
     {
-        public override void Load(string[] args, Action onComplete) => ResourceProvider.LoadData(args[0], data =>
-            MainThread.Beside(() => data is null ? null : Decode(args[0], data), heights =>
+        public override void Load(string[] args, Action onComplete) => ResourceProvider.LoadDecoded(
+            ResourceProvider.Current, args[0], file => Decode(args[0], file), heights =>
             {
                 Resource = heights;
                 onComplete();
-            }));
+            });
 
         public override void Unload() => TextureLoader.Unload(Resource);
 
         private static Texture? Decode(string name, byte[] file)
         {
-            try
-            {
-                var heights = Texture.Decode(file, name, premultiplied: false) ?? TextureLoader.Decode(name, file);
-                heights?.IsData = true;
-                return heights;
-            }
-            catch (Exception error)
-            {
-                Log.Warn($"{name} can't be read", error);
-                return null;
-            }
+            var heights = Texture.Decode(file, name, premultiplied: false) ?? TextureLoader.Decode(name, file);
+            heights?.IsData = true;
+            return heights;
         }
     }
 }
