@@ -18,6 +18,9 @@ public sealed class Engine(Input input)
     private readonly StoryVariables variables = new();
     private readonly HashSet<Command> executed = [];
 
+    /// <summary>How each module failed last: said once, not in every frame.</summary>
+    private readonly Dictionary<IModule, string> failures = [];
+
     // Replaced as a whole, so that a walk goes on undisturbed when a module leaves during it.
     private IModule[] modules = [];
 
@@ -33,7 +36,6 @@ public sealed class Engine(Input input)
     private int heldFrames;
     private float storyTime;
     private Action<IModule>? updateModule;
-    private (IModule, string)? lastFailure;
 
     /// <summary>The command at which the present step is to start as soon as the story runs.</summary>
     private string? startAt;
@@ -258,10 +260,14 @@ public sealed class Engine(Input input)
         Notify(module => module.OnVariablesChanged(values));
     }
 
+    /// <summary>Offers a tap to one module after another, until one takes it.</summary>
     private void PassOn(Tap tap)
     {
-        if (!Array.Exists(modules, module => module.IsBusy))
-            _ = Array.Exists(modules, module => module.OnInput(tap));
+        if (Array.Exists(modules, module => module.IsBusy))
+            return;
+        foreach (var module in modules)
+            if (module.OnInput(tap))
+                return;
     }
 
     private int FindStep(string? id) => chapter == null ? -1 : Array.FindIndex(chapter.states, step => id == null || step.id == id);
@@ -361,10 +367,9 @@ public sealed class Engine(Input input)
             }
             catch (Exception exception)
             {
-                // Once a failure, not in every frame.
-                if (lastFailure != (module, exception.Message))
+                if (failures.GetValueOrDefault(module) != exception.Message)
                     Log.Error($"The story's {module.GetType().Name} module failed", exception);
-                lastFailure = (module, exception.Message);
+                failures[module] = exception.Message;
             }
     }
 

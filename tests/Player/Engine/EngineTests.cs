@@ -105,20 +105,23 @@ public class EngineTests
     }
 
     [Fact]
-    public void AFailingModuleIsReportedAndTheOthersGoOn()
+    public void FailingModulesAreReportedOnceAndTheOthersGoOn()
     {
         var log = new List<string>();
         void Keep(LogLevel level, string line) => log.Add(line);
         Log.Written += Keep;
         engine.UnregisterModule(probe);
         engine.RegisterModule(new Broken());
+        engine.RegisterModule(new Failing());
         engine.RegisterModule(probe);
 
         Frame();
+        Frame();
 
         Log.Written -= Keep;
-        Assert.Single(probe.Times);
-        Assert.Contains(log, line => line.Contains("Broken") && line.Contains("on purpose"));
+        Assert.Equal(2, probe.Times.Count);
+        Assert.Single(log, line => line.Contains("Broken module") && line.Contains("on purpose"));
+        Assert.Single(log, line => line.Contains("Failing module"));
     }
 
     [Fact]
@@ -228,10 +231,12 @@ public class EngineTests
             Calls.AddRange(variables.Select(pair => $"{pair.Key}={pair.Value}"));
     }
 
-    private sealed class Broken : IModule
+    private class Broken : IModule
     {
         void IModule.UpdateModule(CommandAnimator animator, float dt) => throw new InvalidOperationException("broken on purpose");
     }
+
+    private sealed class Failing : Broken;
 
     private sealed class SlowLoader : ResourceLoader
     {
