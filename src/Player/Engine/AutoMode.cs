@@ -48,8 +48,8 @@ internal sealed class AutoMode(Action<bool> onChanged)
 
     public void StartLine(int length) => waitLeft = Math.Max(shortestWait, waitPerCharacter * length);
 
-    /// <summary>Counts down while auto mode is on. True when the line has had its time.</summary>
-    public bool IsOver(float seconds)
+    /// <summary>Takes time off the line while auto mode is on. True when it has had all of it.</summary>
+    public bool CountDown(float seconds)
     {
         if (IsOn && waitLeft > 0)
             waitLeft -= seconds;

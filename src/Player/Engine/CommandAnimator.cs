@@ -193,14 +193,17 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
             var fromMs = forwards && i == current ? timeMs : section.StartMs - 1;
             var count = i == target && !isPlaying ? index + 1 : section.Events.Count;
             for (var j = 0; j < count && walked == sections; j++)
-                if (section.Events[j].Kind switch
+            {
+                var comesAgain = section.Events[j].Kind switch
                 {
                     EventKind.Happens => i == target,
                     EventKind.Counts => i == target && (j >= index || !fresh),
                     EventKind.Records => i == target || !forwards,
                     _ => true,
-                })
+                };
+                if (comesAgain)
                     section.Events[j].Run(fromMs, targetMs);
+            }
         }
 
         if (walked != sections)

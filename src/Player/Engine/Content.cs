@@ -137,7 +137,7 @@ public sealed class Content : IModule
             View?.SetReadyIndicator(ready);
         readyShown = ready;
 
-        if (!engine.Paused && auto.IsOver(engine.FrameTime) && ready)
+        if (!engine.Paused && auto.CountDown(engine.FrameTime) && ready)
             Proceed();
         if (paused && engine.Input.TakeBack())
             SetPaused(false);

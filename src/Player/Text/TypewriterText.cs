@@ -96,8 +96,9 @@ public sealed partial class TypewriterText
         /// <summary>Compares the names; what an opening tag has after its name, such as a value, doesn't count.</summary>
         public bool IsClosedBy(Segment close)
         {
-            var name = text.Skip(1).TakeWhile(char.IsLetterOrDigit).Count();
-            return string.CompareOrdinal(text, 1, close.Text, 2, Math.Max(name, close.Text.Length - 3)) == 0;
+            var nameLength = text.Skip(1).TakeWhile(char.IsLetterOrDigit).Count();
+            var closed = close.Text.AsSpan()[2..^1];
+            return closed.Length >= nameLength && text.AsSpan(1).StartsWith(closed);
         }
     }
 }
