@@ -46,14 +46,12 @@ public static class StorableRecords
         Add("Storvane.Player.Scene2DNodes",
             typeof(TransformNode.Description), typeof(AnchorNode.Description), typeof(ImageNode.Description),
             typeof(ImageScrollNode.Description), typeof(SequenceNode.Description), typeof(SequenceNode.Frame),
-            typeof(TextNode.Description), typeof(VariantsNode.Description));
-        Add("Storvane.Player.Scene2DNodes", typeof(ParticlesNode.Description), typeof(VideoNode.Description));
-        Add("Storvane.Player.Scene2DNodes",
-            typeof(DragonbonesNode.Description), typeof(DragonbonesNode.Description.Interaction),
-            typeof(DragonbonesNode.Description.Interaction.Area), typeof(DragonbonesAnchorNode.Description), typeof(DragonbonesSkinNode.Description),
-            typeof(DragonbonesVariantsNode.Description), typeof(DragonbonesVariantsNode.Conditions),
-            typeof(DragonbonesVariantsNode.Condition), typeof(SpineNode.Description), typeof(SpineSkinNode.Description),
-            typeof(AnimationNode.Description));
+            typeof(TextNode.Description), typeof(VariantsNode.Description), typeof(ParticlesNode.Description),
+            typeof(VideoNode.Description), typeof(DragonbonesNode.Description), typeof(DragonbonesNode.Description.Interaction),
+            typeof(DragonbonesNode.Description.Interaction.Area), typeof(DragonbonesAnchorNode.Description),
+            typeof(DragonbonesSkinNode.Description), typeof(DragonbonesVariantsNode.Description),
+            typeof(DragonbonesVariantsNode.Conditions), typeof(DragonbonesVariantsNode.Condition), typeof(SpineNode.Description),
+            typeof(SpineSkinNode.Description), typeof(AnimationNode.Description));
         Add("Storvane.Player.Scene2DNodes.Legacy",
             typeof(DragonbonesTagsNode.Description), typeof(BreathNode.Description), typeof(CameraAlphaNode.Description));
     }

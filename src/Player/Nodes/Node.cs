@@ -11,6 +11,7 @@ namespace Storvane.Player;
 public abstract class Node(string? id)
 {
     private static readonly ConcurrentDictionary<string, int> Rids = new();
+    private static int lastRid = -1;
 
     /// <summary>The id as a number, so that searches of deep trees compare integers; -1 without an id.</summary>
     public int Rid { get; } = ToRid(id, create: true);
@@ -24,8 +25,6 @@ public abstract class Node(string? id)
             return rid;
         return create ? Rids.GetOrAdd(id, _ => Interlocked.Increment(ref lastRid)) : -1;
     }
-
-    private static int lastRid = -1;
 
     /// <summary>Larger is farther away.</summary>
     public virtual void SetDepth(float depth)

@@ -13,9 +13,6 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
     private readonly Dictionary<string, WorldObject> layers = [];
     private readonly List<Node> children = [];
     private Vector3 position;
-    private float rotation;
-    private float scale = 1;
-    private bool flipped;
 
     public TransformNode? Parent { get; } = parent;
 
@@ -56,10 +53,10 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
     /// <summary>Degrees counter-clockwise.</summary>
     public float Rotation
     {
-        get => rotation;
+        get;
         set
         {
-            rotation = value;
+            field = value;
             foreach (var transform in layers.Values)
                 transform.Turn = value;
         }
@@ -67,21 +64,21 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
 
     public float Scale
     {
-        get => scale;
+        get;
         set
         {
-            scale = value;
+            field = value;
             ApplyScale();
         }
-    }
+    } = 1;
 
     /// <summary>Mirrored left to right.</summary>
     public bool Flipped
     {
-        get => flipped;
+        get;
         set
         {
-            flipped = value;
+            field = value;
             ApplyScale();
         }
     }
@@ -103,7 +100,7 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
     {
         Position = default;
         Rotation = 0;
-        flipped = false;
+        Flipped = false;
         Scale = 1;
     }
 
@@ -111,7 +108,7 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
     protected virtual Vector3 PositionIn(string layer) => position;
 
     /// <summary>The group's scale in one of its layers.</summary>
-    protected virtual Vector2 ScaleIn(string layer) => new(flipped ? -scale : scale, scale);
+    protected virtual Vector2 ScaleIn(string layer) => new(Flipped ? -Scale : Scale, Scale);
 
     protected void ApplyPosition()
     {
@@ -137,7 +134,7 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
 
         transform.Active = Visible;
         transform.Position = PositionIn(layer);
-        transform.Turn = rotation;
+        transform.Turn = Rotation;
         transform.Scale = ScaleIn(layer);
         layers.Add(layer, transform);
         return transform;

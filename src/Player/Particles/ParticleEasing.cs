@@ -36,7 +36,7 @@ public static class ParticleEasing
     /// <summary>The curve of that exact name; the linear one for any other name, so an effect always has a curve.</summary>
     public static EasingFunction FromName(string? name) => Functions.GetValueOrDefault(name ?? "", Linear);
 
-    public static float Linear(float t, float b, float c, float d) => b + c * t / d;
+    private static float Linear(float t, float b, float c, float d) => b + c * t / d;
 
     private static (string, Func<float, float>, Func<float, float>) Family(string name, Func<float, float> curve) => (name, curve, curve);
 

@@ -10,13 +10,14 @@ namespace Storvane.Player;
 public sealed class ParticleEffect
 {
     private readonly WorldObject sceneObject;
+    private readonly ParticleRenderer renderer;
     private readonly ParticleSimulation simulation;
 
     /// <summary>Starts the first emitter with that id; an effect without one shows nothing.</summary>
     internal ParticleEffect(int emitterId, BundleData bundle, AtlasData atlas, Texture texture, WorldObject parent, Random random)
     {
         sceneObject = new WorldObject("particles", parent);
-        Renderer = new ShaderUniformRenderer(sceneObject, texture);
+        renderer = new ShaderUniformRenderer(sceneObject, texture);
         simulation = new ParticleSimulation(bundle, atlas, random);
         simulation.Spawn(new BundleData.Spawn { id = emitterId }, Vector2.Zero, 0);
     }
@@ -51,20 +52,18 @@ public sealed class ParticleEffect
     public bool Active
     {
         get => sceneObject.Active;
-        set => Renderer.SetVisible(value);
+        set => renderer.SetVisible(value);
     }
-
-    internal ParticleRenderer Renderer { get; set; }
 
     public void Update(float dt)
     {
         if (!Active)
             return;
         simulation.Update(dt);
-        Renderer.UpdateParticles(simulation.Particles);
+        renderer.UpdateParticles(simulation.Particles);
     }
 
-    public void SetColor(SKColorF color, float saturation) => Renderer.SetColor(color, saturation);
+    public void SetColor(SKColorF color, float saturation) => renderer.SetColor(color, saturation);
 
-    public void Destroy() => Renderer.Destroy();
+    public void Destroy() => renderer.Destroy();
 }
