@@ -23,7 +23,7 @@ internal sealed class ParticleBuffers(int capacity)
         BufferB[slot] = particle.Sprite.GetUVRect(particle.Age, out var rotated);
 
         var extents = new Vector2(quad.X, quad.Y) * particle.Scale;
-        var centre = particle.Position + Turn(new Vector2(quad.Z, quad.W) * particle.Scale, particle.Rotation);
+        var centre = particle.Position + Turn(new Vector2(quad.Z, quad.W) * particle.Scale, MathF.SinCos(particle.Rotation));
         BufferA[slot] = rotated ? new Vector4(extents.Y, extents.X, centre.X, centre.Y) : new Vector4(extents, centre.X, centre.Y);
 
         var rotation = rotated ? particle.Rotation + MathF.PI / 2 : particle.Rotation;
@@ -38,11 +38,10 @@ internal sealed class ParticleBuffers(int capacity)
         for (var slot = 0; slot < count; slot++)
         {
             var (a, b, c) = (BufferA[slot], BufferB[slot], BufferC[slot]);
-            var (sin, cos) = MathF.SinCos(c.X);
+            var angle = MathF.SinCos(c.X);
             for (var i = 0; i < 4; i++)
             {
-                var corner = TemplateCorners[i] * new Vector2(a.X, a.Y);
-                corners[i] = new Vector2(a.Z + corner.X * cos - corner.Y * sin, a.W + corner.X * sin + corner.Y * cos);
+                corners[i] = new Vector2(a.Z, a.W) + Turn(TemplateCorners[i] * new Vector2(a.X, a.Y), angle);
                 uvs[i] = (TemplateCorners[i] + Vector2.One) / 2 * new Vector2(b.X, b.Y) + new Vector2(b.Z, b.W);
             }
             quads.Set(slot, corners, uvs, UnpackColor(c.Z, c.W), c.Y);
@@ -61,9 +60,6 @@ internal sealed class ParticleBuffers(int capacity)
 
     private static int ToByte(float channel) => (int)MathF.Round(Math.Clamp(channel, 0, 1) * 255);
 
-    private static Vector2 Turn(Vector2 point, float angle)
-    {
-        var (sin, cos) = MathF.SinCos(angle);
-        return new Vector2(point.X * cos - point.Y * sin, point.X * sin + point.Y * cos);
-    }
+    private static Vector2 Turn(Vector2 point, (float Sin, float Cos) angle) =>
+        new(point.X * angle.Cos - point.Y * angle.Sin, point.X * angle.Sin + point.Y * angle.Cos);
 }
