@@ -63,7 +63,7 @@ public static class BinarySerializer
         var value = Read(file, onError, fallback, reader => reader.ReadRoot(Root<T>.Slot));
         if (value is T result)
             return result;
-        if (value != null)
+        if (value is not null)
             onError?.Invoke($"Invalid cast: {value.GetType().Name} to {typeof(T).Name}");
         return default;
     }

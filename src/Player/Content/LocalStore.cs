@@ -30,7 +30,7 @@ public sealed class LocalStore(string folder)
         try
         {
             // A damaged record never takes the place of a whole one.
-            if (Read(path) != null)
+            if (Read(path) is not null)
                 File.Move(path, path + BackupSuffix, overwrite: true);
             SafeFile.Write(path, Encode(content), ownerOnly: true);
             return true;

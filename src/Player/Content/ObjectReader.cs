@@ -57,7 +57,7 @@ internal sealed class ObjectReader
         var record = stored.Record?.Create();
         foreach (var member in stored.Members)
         {
-            if (record == null || member == null)
+            if (record is null || member is null)
             {
                 ReadUntyped(depth + 1);
                 continue;
@@ -74,17 +74,17 @@ internal sealed class ObjectReader
     private StoredMember?[] Bind(FileClass stored)
     {
         var type = StorableRecords.Find(stored.Name) ?? fallback?.Invoke(stored.Name);
-        if (type == null && fallback == null)
+        if (type is null && fallback is null)
             onError?.Invoke($"type not found: {stored.Name}");
 
-        stored.Record = type == null ? null : StoredRecord.Of(type);
+        stored.Record = type is null ? null : StoredRecord.Of(type);
         return Array.ConvertAll(stored.MemberNames, name => stored.Record?.Members.FirstOrDefault(member => member.Name == name));
     }
 
     private IList? ReadList(Slot slot, int depth)
     {
         var count = ReadCount();
-        if (slot.NewList == null)
+        if (slot.NewList is null)
         {
             onError?.Invoke($"Array deserialisation failed: {slot.Type.Name} is not an array nor list");
             for (; count > 0; count--)
@@ -114,7 +114,7 @@ internal sealed class ObjectReader
     private IDictionary? ReadDictionary(Slot slot, int depth)
     {
         var count = ReadCount();
-        if (slot.NewDictionary == null)
+        if (slot.NewDictionary is null)
         {
             onError?.Invoke($"Dictionary deserialisation failed: {slot.Type.Name} is not a dictionary");
             for (; count > 0; count--)
@@ -130,7 +130,7 @@ internal sealed class ObjectReader
         {
             var key = Read(slot.Key!, depth + 1);
             var value = Read(slot.Item!, depth + 1);
-            if (key != null && slot.Key!.Takes(key) && slot.Item!.Takes(value) && !map.Contains(key))
+            if (key is not null && slot.Key!.Takes(key) && slot.Item!.Takes(value) && !map.Contains(key))
                 map.Add(key, value);
             else
                 Refuse(value, slot.Key!, "dictionary");
@@ -170,7 +170,7 @@ internal sealed class ObjectReader
                 {
                     var key = ReadUntyped(depth + 1);
                     var value = ReadUntyped(depth + 1);
-                    if (key != null)
+                    if (key is not null)
                         map[key] = value;
                 }
                 return map;
@@ -231,7 +231,7 @@ internal sealed class ObjectReader
     private void Refuse(object? value, Slot slot, string place)
     {
         // Files hold "nothing" for members that have since become more than that: no error, the member keeps what it has.
-        if (value != null || slot.Type.IsValueType)
+        if (value is not null || slot.Type.IsValueType)
             onError?.Invoke($"Invalid cast: {value?.GetType().Name} to {slot.Type.Name} in {place}");
     }
 

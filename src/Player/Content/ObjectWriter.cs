@@ -100,7 +100,7 @@ internal sealed class ObjectWriter
     {
         if (classes.TryGetValue(type, out var index))
             return index;
-        if (StorableRecords.NameOf(type) == null)
+        if (StorableRecords.NameOf(type) is null)
             throw new NotSupportedException($"BinarySerializer: unsupported type {type.FullName}");
         if (classes.Count == MostClasses)
             throw new NotSupportedException($"BinarySerializer: more than {MostClasses} classes");

@@ -25,7 +25,7 @@ public abstract class ResourceProvider
     public static void LoadData(ResourceProvider? provider, string? path, Action<byte[]?> onLoaded) =>
         LoadData(provider, path, (data, size, dispose) =>
         {
-            if (data != null && (data.Length != size || dispose != null))
+            if (data is not null && (data.Length != size || dispose is not null))
                 data = data[..size];
             dispose?.Invoke();
             onLoaded(data);
@@ -36,7 +36,7 @@ public abstract class ResourceProvider
     /// <summary>Loads bytes for a caller that is done with them when its callback returns.</summary>
     public static void LoadData(ResourceProvider? provider, string? path, DataLoaded onLoaded)
     {
-        if (provider == null || string.IsNullOrEmpty(path))
+        if (provider is null || string.IsNullOrEmpty(path))
             onLoaded(null, 0, null);
         else
             provider.LoadDataImplementation(path, onLoaded);
@@ -55,12 +55,12 @@ public abstract class ResourceProvider
     /// <summary>Loads a file and decodes it beside the frames. One that can't be read is nothing, and a line in the log.</summary>
     public static void LoadDecoded<T>(ResourceProvider? provider, string? path, Func<byte[], T?> decode, Action<T?> onLoaded)
         where T : class =>
-        LoadData(provider, path, data => MainThread.Beside(() => data == null ? null : Decode(path!, data, decode), onLoaded));
+        LoadData(provider, path, data => MainThread.Beside(() => data is null ? null : Decode(path!, data, decode), onLoaded));
 
     /// <summary>Lists the files whose path begins with <paramref name="subPath"/>, with or without that beginning.</summary>
     public static bool List(string? subPath, Action<string[]?> onReady, bool fullPaths)
     {
-        if (Current == null)
+        if (Current is null)
         {
             onReady(null);
             return false;
@@ -69,7 +69,7 @@ public abstract class ResourceProvider
             return Current.ListImplementation(subPath, onReady);
 
         return Current.ListImplementation(subPath, names =>
-            onReady(names == null ? null : Array.ConvertAll(names, name => Path.Join(subPath, name))));
+            onReady(names is null ? null : Array.ConvertAll(names, name => Path.Join(subPath, name))));
     }
 
     /// <summary>Finds a file path or an address that a media player can open by itself, which saves loading the bytes.</summary>
@@ -83,7 +83,7 @@ public abstract class ResourceProvider
     [return: NotNullIfNotNull(nameof(data))]
     public static string? DecodeText(byte[]? data, int size)
     {
-        if (data == null)
+        if (data is null)
             return null;
 
         using var reader = new StreamReader(new MemoryStream(data, 0, Math.Clamp(size, 0, data.Length)), Encoding.UTF8);

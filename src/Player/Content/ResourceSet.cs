@@ -86,7 +86,7 @@ public sealed class ResourceSet : IPreloader, IResources
     /// </summary>
     public void TakeOver(ResourceSet? previous, bool keepRecent)
     {
-        if (previous == null)
+        if (previous is null)
             return;
 
         var shared = entries.Keys.ToList();

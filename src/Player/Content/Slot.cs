@@ -52,9 +52,9 @@ internal sealed class Slot
 
     public static Slot For(NullabilityInfo declared) =>
         new(declared.Type, declared.WriteState == NullabilityState.Nullable,
-            declared.ElementType != null ? [For(declared.ElementType)] : Array.ConvertAll(declared.GenericTypeArguments, For));
+            declared.ElementType is not null ? [For(declared.ElementType)] : Array.ConvertAll(declared.GenericTypeArguments, For));
 
-    public bool Takes(object? value) => value == null ? takesNull : Type.IsInstanceOfType(value);
+    public bool Takes(object? value) => value is null ? takesNull : Type.IsInstanceOfType(value);
 
     private static bool IsGeneric(Type type, Type definition) => type.IsGenericType && type.GetGenericTypeDefinition() == definition;
 }

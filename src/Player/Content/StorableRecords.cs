@@ -77,5 +77,5 @@ public static class StorableRecords
     }
 
     private static string OwnName(Type record) =>
-        record.DeclaringType == null ? record.Name : $"{OwnName(record.DeclaringType)}+{record.Name}";
+        record.DeclaringType is null ? record.Name : $"{OwnName(record.DeclaringType)}+{record.Name}";
 }

@@ -23,7 +23,7 @@ public static class StoryDataLoader
     private static void Load<T>(string? path, Func<string, Type?>? fallback, Action<T?> onResult) where T : class =>
         ResourceProvider.LoadData(path, (data, size, dispose) =>
         {
-            var result = data == null ? null : Decode<T>(path!, data.AsMemory(0, size), fallback);
+            var result = data is null ? null : Decode<T>(path!, data.AsMemory(0, size), fallback);
             dispose?.Invoke();
             onResult(result);
         });
@@ -32,7 +32,7 @@ public static class StoryDataLoader
     {
         string? problem = null;
         var result = BinarySerializer.Deserialize<T>(data, message => problem ??= message, fallback);
-        if (problem != null)
+        if (problem is not null)
             Log.Warn($"Not all of {name} can be read: {problem}");
         return result;
     }

@@ -30,7 +30,7 @@ public sealed class TextureLoader : TypedResourceLoader<Texture>
     internal static Texture? Decode(string name, ReadOnlySpan<byte> file)
     {
         var texture = Decode(file);
-        if (texture == null)
+        if (texture is null)
             Log.Warn($"{name} is no picture of a known kind");
         else
             texture.Name = name;

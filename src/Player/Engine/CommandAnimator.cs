@@ -85,7 +85,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
     {
         var section = new Section(sections[^1].EndMs);
         sections.Add(section);
-        if (startID != null)
+        if (startID is not null)
             section.Add(new Event(startID, section.StartMs, _ => { }, EventKind.Sets));
     }
 
@@ -156,7 +156,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
 
             last = jump.Id;
             busy = true;
-            if (jump.Id == null)
+            if (jump.Id is null)
                 PlayStart(jump.IsPlaying);
             else
                 PlayUpTo(jump.Id, jump.IsPlaying);

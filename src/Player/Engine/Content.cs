@@ -52,7 +52,7 @@ public sealed class Content : IModule
 
     public IFlowListener? Listener { get; set; }
 
-    public bool IsBusy => choiceShown || openPopups > 0 || deferredJumpID != null;
+    public bool IsBusy => choiceShown || openPopups > 0 || deferredJumpID is not null;
 
     /// <summary>Hides the text box, so that the reader can look at the scene, until the next tap.</summary>
     public void Pause()
@@ -96,7 +96,7 @@ public sealed class Content : IModule
             Commands.AIChat chat => () => Start(chat, after),
             _ => null,
         };
-        if (View == null || effect == null)
+        if (View is null || effect is null)
             return false;
 
         var kind = command is InputCommand ? EventKind.Happens : EventKind.Sets;
@@ -126,7 +126,7 @@ public sealed class Content : IModule
         if (visible != textBoxVisible)
             SetTextBoxVisible(visible);
 
-        if (deferredJumpID != null && engine.IsPlaying)
+        if (deferredJumpID is not null && engine.IsPlaying)
         {
             Choose(deferredJumpID);
             return;
@@ -153,7 +153,7 @@ public sealed class Content : IModule
     /// <summary>Rewrites the line on screen, at once and whole, when the variables in it have changed.</summary>
     public void OnVariablesChanged(IReadOnlyDictionary<string, string> variables)
     {
-        if (currentText == null || !textShown || Fill(currentText) == shownLine)
+        if (currentText is null || !textShown || Fill(currentText) == shownLine)
             return;
         shownLine = Fill(currentText);
         View?.SetText(shownLine.Speaker, shownLine.Text);
@@ -268,7 +268,7 @@ public sealed class Content : IModule
 
     private void Open(Action<IContentView> show)
     {
-        if (View == null)
+        if (View is null)
             return;
         auto.Interrupt();
         openPopups++;
@@ -291,7 +291,7 @@ public sealed class Content : IModule
 
     private void Show(Commands.Banner banner, Texture? picture, string? after) => Open(view =>
     {
-        if (picture == null)
+        if (picture is null)
             Close(after);
         else
             view.ShowBannerModal(picture, () => Follow(banner.url, after), () => Close(after));
@@ -308,13 +308,13 @@ public sealed class Content : IModule
     private void Leave(Action<IFlowListener> report)
     {
         auto.Set(false);
-        if (Listener != null)
+        if (Listener is not null)
             report(Listener);
     }
 
     private void Start(Commands.AIChat chat, string? after)
     {
-        if (Listener == null || !startedChats.Add(chat))
+        if (Listener is null || !startedChats.Add(chat))
         {
             GoOn(after);
             return;

@@ -52,7 +52,7 @@ public sealed class Engine(Input input)
     public float FrameTime { get; private set; }
 
     /// <summary>A step is being prepared; until it is, the engine refuses to go elsewhere.</summary>
-    public bool IsPreparing => pending != null;
+    public bool IsPreparing => pending is not null;
 
     public bool IsPlaying => running && !IsPreparing;
 
@@ -94,7 +94,7 @@ public sealed class Engine(Input input)
     public void RegisterModule(IModule module, bool replace = false)
     {
         var earlier = Array.Find(modules, other => other.GetType() == module.GetType());
-        if (earlier == null || replace)
+        if (earlier is null || replace)
             modules = [.. modules.Where(other => other != earlier), module];
     }
 
@@ -130,7 +130,7 @@ public sealed class Engine(Input input)
     {
         Reset();
         chapter = newChapter;
-        if (chapter != null)
+        if (chapter is not null)
             NameChoices(chapter);
     }
 
@@ -138,7 +138,7 @@ public sealed class Engine(Input input)
     public void Reset()
     {
         StopAll();
-        if (pending != null)
+        if (pending is not null)
             pending.Cancelled = true;
         chapter = null;
         running = false;
@@ -191,7 +191,7 @@ public sealed class Engine(Input input)
     public bool SkipToEnd() => running && animator.SkipToEnd();
 
     /// <summary>Whether the id names a place in the story.</summary>
-    public bool HasId(string? id) => chapter == null ? animator.HasEvent(id) : FindStep(id) >= 0 || FindStepOf(id) >= 0;
+    public bool HasId(string? id) => chapter is null ? animator.HasEvent(id) : FindStep(id) >= 0 || FindStepOf(id) >= 0;
 
     public bool EvaluateCondition(string? condition) => variables.Compare(condition);
 
@@ -206,7 +206,7 @@ public sealed class Engine(Input input)
     /// </summary>
     public void ExecuteOnce(Command? command, string? statement)
     {
-        if (command == null || executed.Add(command))
+        if (command is null || executed.Add(command))
             variables.Execute(statement);
     }
 
@@ -242,7 +242,7 @@ public sealed class Engine(Input input)
         for (var steps = 0; running && played != animator && steps < StepsPerFrame; steps++)
         {
             played = animator;
-            if (startAt != null)
+            if (startAt is not null)
                 played.Jump(startAt, isPlaying: true);
             startAt = null;
             played.Tick(steps == 0 ? seconds : 0);
@@ -270,9 +270,9 @@ public sealed class Engine(Input input)
                 return;
     }
 
-    private int FindStep(string? id) => chapter == null ? -1 : Array.FindIndex(chapter.states, step => id == null || step.id == id);
+    private int FindStep(string? id) => chapter is null ? -1 : Array.FindIndex(chapter.states, step => id is null || step.id == id);
 
-    private int FindStepOf(string? commandID) => chapter == null
+    private int FindStepOf(string? commandID) => chapter is null
         ? -1
         : Array.FindIndex(chapter.states, step => Array.Exists(step.commands, command => command?.id == commandID));
 

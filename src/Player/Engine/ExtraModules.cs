@@ -15,7 +15,7 @@ internal sealed class ExtraCommandModule<T>(Action<T>? onPrepare, Action<T>? onA
 
     void IModule.Preload(IReadOnlyList<Command> commands, IPreloader preloader)
     {
-        if (onPrepare != null)
+        if (onPrepare is not null)
             foreach (var command in commands.OfType<T>())
                 onPrepare(command);
     }
@@ -24,7 +24,7 @@ internal sealed class ExtraCommandModule<T>(Action<T>? onPrepare, Action<T>? onA
     {
         if (command is not T own)
             return false;
-        if (onApply != null)
+        if (onApply is not null)
             animator.AddEvent(own.id, own.startTime, _ => Reach(own));
         return true;
     }
@@ -33,10 +33,10 @@ internal sealed class ExtraCommandModule<T>(Action<T>? onPrepare, Action<T>? onA
 
     private void Reach(T command)
     {
-        if (command.id != null && applied.Contains(command.id))
+        if (command.id is not null && applied.Contains(command.id))
             return;
         onApply!(command);
-        if (command.id != null)
+        if (command.id is not null)
             applied.Add(command.id);
     }
 }

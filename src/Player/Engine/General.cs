@@ -13,7 +13,7 @@ public sealed class General(Engine engine) : IModule
             Commands.Expression expression => () => engine.ExecuteOnce(command, expression.expression),
             _ => null,
         };
-        if (effect == null)
+        if (effect is null)
             return false;
 
         var counts = command is Commands.Expression;

@@ -22,7 +22,7 @@ public sealed class QTE(Engine engine) : IModule
             Commands.Rythm rythm => () => new(0, 0, rythm.nextID, rythm.failID),
             _ => null,
         };
-        if (start == null)
+        if (start is null)
             return false;
 
         animator.AddEvent(command.id, command.startTime, _ => current = start(), kind: EventKind.Happens);

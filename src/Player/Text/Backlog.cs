@@ -27,7 +27,7 @@ public sealed class Backlog(Engine engine, LocalStore store, bool wrapLines) : I
 
     public void Save()
     {
-        if (storagePath != null)
+        if (storagePath is not null)
             store.SaveString(storagePath, finished.ToString());
     }
 
