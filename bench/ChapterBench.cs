@@ -9,12 +9,12 @@ namespace Storvane.Bench;
 /// <summary>Reading a chapter of 5,000 commands, beside the platform's JSON reader on the same records.</summary>
 internal static class ChapterBench
 {
+    private static readonly Type[] Kinds =
+        [typeof(AddObject), typeof(MoveObjectXY), typeof(Text), typeof(SetObjectVars), typeof(WaitInput)];
+
     public static void Run()
     {
-        var chapter = new Chapter
-        {
-            states = [.. Enumerable.Range(0, 100).Select(state => new CommandState { commands = [.. Enumerable.Range(0, 50).Select(Make)] })],
-        };
+        var chapter = new Chapter { states = [.. Enumerable.Range(0, 100).Select(_ => MakeStep())] };
         var file = BinarySerializer.Serialize(chapter);
         var plain = BinarySerializer.Serialize(chapter, CompressionKind.None);
         var json = JsonSerializer.SerializeToUtf8Bytes(chapter, JsonOptions());
@@ -31,6 +31,8 @@ internal static class ChapterBench
         Console.WriteLine($"ours / JSON = {ours / theirs:0.00}");
         Measure.Milliseconds("writing it", () => BinarySerializer.Serialize(chapter));
     }
+
+    private static CommandState MakeStep() => new() { commands = [.. Enumerable.Range(0, 50).Select(Make)] };
 
     private static Command Make(int i) => (i % 5) switch
     {
@@ -53,7 +55,7 @@ internal static class ChapterBench
                     if (type.Type != typeof(Command))
                         return;
                     type.PolymorphismOptions = new JsonPolymorphismOptions();
-                    foreach (var kind in new[] { typeof(AddObject), typeof(MoveObjectXY), typeof(Text), typeof(SetObjectVars), typeof(WaitInput) })
+                    foreach (var kind in Kinds)
                         type.PolymorphismOptions.DerivedTypes.Add(new JsonDerivedType(kind, kind.Name));
                 },
             },

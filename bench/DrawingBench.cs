@@ -14,7 +14,8 @@ internal static class DrawingBench
         var loop = new FrameLoop();
         using var window = new Window(loop, "Drawing", Width, Height);
         using var picture = Leaf();
-        using var text = new TextBlock(string.Concat(Enumerable.Repeat("Rain ran down the window of the last tram. ", 30)), new TextStyle(20), Width - 40);
+        var page = string.Concat(Enumerable.Repeat("Rain ran down the window of the last tram. ", 30));
+        using var text = new TextBlock(page, new TextStyle(20), Width - 40);
         var (root, colours) = Scatter(picture);
         var renderer = new Renderer();
         var camera = new Camera(new Vector2(Width / 2f, Height / 2f), Height / 2f, Width, Height);
@@ -28,6 +29,7 @@ internal static class DrawingBench
         }));
 
         using var paints = new Paints(colours);
+        var (area, sampling) = (new SKRect(0, -32, 32, 0), new SKSamplingOptions(SKFilterMode.Linear));
         var places = root.Children.Select(child => (child.Position, child.Turn)).ToArray();
         var bare = Measure.Milliseconds("bare library calls", () => Frame(canvas =>
         {
@@ -36,7 +38,7 @@ internal static class DrawingBench
                 canvas.Save();
                 canvas.Translate(places[i].Position.X, Height - places[i].Position.Y);
                 canvas.RotateDegrees(-places[i].Turn++);
-                canvas.DrawImage(picture.Image, new SKRect(0, -32, 32, 0), new SKSamplingOptions(SKFilterMode.Linear), paints[i % Materials]);
+                canvas.DrawImage(picture.Image, area, sampling, paints[i % Materials]);
                 canvas.Restore();
             }
             text.Draw(canvas, 20, 20);

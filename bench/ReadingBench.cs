@@ -65,7 +65,8 @@ internal static class ReadingBench
 
         frames.Sort((a, b) => b.Milliseconds.CompareTo(a.Milliseconds));
         Console.WriteLine($"{name}: {frames.Count} frames, median {frames[frames.Count / 2].Milliseconds:0.0} ms, "
-            + $"99 % within {frames[frames.Count / 100].Milliseconds:0.0} ms, {frames.Count(frame => frame.Milliseconds > FrameTime)} too long; "
+            + $"99 % within {frames[frames.Count / 100].Milliseconds:0.0} ms, "
+            + $"{frames.Count(frame => frame.Milliseconds > FrameTime)} too long; "
             + $"a frame takes {processor:0.0} ms of all processors and {allocated:N0} bytes; {Environment.WorkingSet >> 20} MB in use");
         foreach (var (milliseconds, moment) in frames.Take(SlowestShown))
             Console.WriteLine($"{milliseconds,8:0.0} ms  {moment}");

@@ -25,7 +25,8 @@ public static class WireBench
     }
 
     [MessagePackObject]
-    public sealed record Reply([property: Key("episodes")] IReadOnlyList<Episode?>? Episodes, [property: Key("texts")] IReadOnlyList<Entry?>? Texts);
+    public sealed record Reply(
+        [property: Key("episodes")] IReadOnlyList<Episode?>? Episodes, [property: Key("texts")] IReadOnlyList<Entry?>? Texts);
 
     [MessagePackObject]
     public sealed record Episode(

@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Storvane.Player;
 
-/// <summary>Reads the body of a stored file. The file may come from anywhere: it can only make storable records, and only so many.</summary>
+/// <summary>
+/// Reads the body of a stored file. The file may come from anywhere: it can only make storable records, and only so many.
+/// </summary>
 internal sealed class ObjectReader
 {
     private const int DeepestNesting = 500;
@@ -181,7 +183,12 @@ internal sealed class ObjectReader
 
     private string ReadPooled()
     {
-        var index = pool.Length <= byte.MaxValue ? input.ReadByte() : pool.Length <= ushort.MaxValue ? input.ReadUInt16() : input.ReadInt32();
+        var index = pool.Length switch
+        {
+            <= byte.MaxValue => input.ReadByte(),
+            <= ushort.MaxValue => input.ReadUInt16(),
+            _ => input.ReadInt32(),
+        };
         return index >= 0 && index < pool.Length ? pool[index] : throw new InvalidDataException($"no text {index}");
     }
 

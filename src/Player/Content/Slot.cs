@@ -4,7 +4,9 @@ using System.Reflection;
 
 namespace Storvane.Player;
 
-/// <summary>A place for a stored value: a member of a record, or an element of a container. It only takes what its declaration allows.</summary>
+/// <summary>
+/// A place for a stored value: a member of a record, or an element of a container. It only takes what its declaration allows.
+/// </summary>
 internal sealed class Slot
 {
     private readonly bool takesNull;

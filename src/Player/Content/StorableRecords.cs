@@ -8,8 +8,8 @@ namespace Storvane.Player;
 /// </summary>
 public static class StorableRecords
 {
-    private static readonly Dictionary<string, Type> types = [];
-    private static readonly Dictionary<Type, string> names = [];
+    private static readonly Dictionary<string, Type> Types = [];
+    private static readonly Dictionary<Type, string> Names = [];
 
     static StorableRecords()
     {
@@ -63,17 +63,19 @@ public static class StorableRecords
             Name($"{prefix}.{OwnName(record)}", record);
     }
 
-    /// <summary>Adds a record under a name of its own. Further names of the same record are older ones: read, but no longer written.</summary>
+    /// <summary>
+    /// Adds a record under a name of its own. Further names of the same record are older ones: read, but no longer written.
+    /// </summary>
     public static void Add<T>(string name) where T : new() => Name(name, typeof(T));
 
-    internal static Type? Find(string name) => types.GetValueOrDefault(name);
+    internal static Type? Find(string name) => Types.GetValueOrDefault(name);
 
-    internal static string? NameOf(Type record) => names.GetValueOrDefault(record);
+    internal static string? NameOf(Type record) => Names.GetValueOrDefault(record);
 
     private static void Name(string name, Type record)
     {
-        types.Add(name, record);
-        names.TryAdd(record, name);
+        Types.Add(name, record);
+        Names.TryAdd(record, name);
     }
 
     private static string OwnName(Type record) =>

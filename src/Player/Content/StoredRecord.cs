@@ -7,7 +7,7 @@ namespace Storvane.Player;
 /// <summary>How a record is made, filled and taken apart; found out once for each type.</summary>
 internal sealed class StoredRecord
 {
-    private static readonly ConcurrentDictionary<Type, StoredRecord> known = [];
+    private static readonly ConcurrentDictionary<Type, StoredRecord> Known = [];
 
     private StoredRecord(Type type)
     {
@@ -30,7 +30,7 @@ internal sealed class StoredRecord
 
     public StoredMember[] Members { get; }
 
-    public static StoredRecord Of(Type type) => known.GetOrAdd(type, static type => new StoredRecord(type));
+    public static StoredRecord Of(Type type) => Known.GetOrAdd(type, static type => new StoredRecord(type));
 }
 
 /// <summary>A field or property of a record.</summary>

@@ -4,7 +4,9 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>Gives the files of a zip archive, whatever the case of their names. The archive stays open as long as the provider lives.</summary>
+/// <summary>
+/// Gives the files of a zip archive, whatever the case of their names. The archive stays open as long as the provider lives.
+/// </summary>
 public sealed class ZipResourceProvider : ResourceProvider
 {
     private readonly Dictionary<string, ZipArchiveEntry> entries = [];

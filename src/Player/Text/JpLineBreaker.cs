@@ -5,7 +5,8 @@ namespace Storvane.Player;
 
 /// <summary>
 /// Breaks Japanese text, which has no spaces to break at, into lines of the same number of characters. A break moves back where the
-/// next line would begin with a character that must not stand there, or this one end with an opening bracket. The text must be free of tags.
+/// next line would begin with a character that must not stand there, or this one end with an opening bracket. The text must be free
+/// of tags.
 /// </summary>
 public static class JpLineBreaker
 {

@@ -83,7 +83,8 @@ public class BinarySerializerTests
     [InlineData("gone", "FC 02000000 F8 02000000 FD 01000000 FF FF", "kept")]
     public void ValuesFitTheMemberOrLeaveItAlone(string member, string value, object? expected)
     {
-        var file = Version1($"01000000 {Name("Storvane.Player.Commands.UI.Text")} 02 {Name(member)} {Name("id")} 00000000 00 {value} FA0141");
+        var file = Version1(
+            $"01000000 {Name("Storvane.Player.Commands.UI.Text")} 02 {Name(member)} {Name("id")} 00000000 00 {value} FA0141");
 
         var text = BinarySerializer.Deserialize<Text>(file, fallback: null)!;
         text.text ??= "kept";
@@ -154,7 +155,8 @@ public class BinarySerializerTests
     {
         var errors = new List<string>();
         var file = Version1(
-            $"02000000 {Name("Storvane.Player.Commands.Scene2D.SetObjectVars")} 01 {Name("variables")} {Name("Storvane.Player.Commands.UI.HideText")} 00"
+            $"02000000 {Name("Storvane.Player.Commands.Scene2D.SetObjectVars")} 01 {Name("variables")}"
+            + $"{Name("Storvane.Player.Commands.UI.HideText")} 00"
             + "00000000 FC 03000000 00 FF FF 01");
 
         var commands = BinarySerializer.Deserialize<Command[]>(file, errors.Add)!;

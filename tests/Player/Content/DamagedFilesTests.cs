@@ -26,7 +26,8 @@ public sealed class DamagedFilesTests : IDisposable
     [Fact]
     public void Chapters()
     {
-        var chapter = new Chapter { states = [new CommandState { commands = [new Text { text = "a" }, new Rythm { frames = ["a", "b"] }, new SetObjectVars()] }] };
+        Command[] commands = [new Text { text = "a" }, new Rythm { frames = ["a", "b"] }, new SetObjectVars()];
+        var chapter = new Chapter { states = [new CommandState { commands = commands }] };
         foreach (var compression in Enum.GetValues<CompressionKind>())
             Damage(BinarySerializer.Serialize(chapter, compression), done => StoryDataLoader.LoadChapter("file", _ => done()));
     }

@@ -4,12 +4,14 @@ namespace Storvane.Player.Tests;
 
 public class StorableRecordsTests
 {
-    /// <summary>A command or a kind of node that is missing in the table, or has a member that can't be stored, would be lost from stories.</summary>
+    /// <summary>
+    /// A command or a kind of node that is missing in the table, or has a member that can't be stored, would be lost from stories.
+    /// </summary>
     [Fact]
     public void EveryCommandAndEveryDescriptionCanBeStored()
     {
-        var kinds = typeof(Command).Assembly.GetTypes().Where(type =>
-            !type.IsAbstract && type != typeof(UnknownCommand) && (type.IsAssignableTo(typeof(Command)) || type.IsAssignableTo(typeof(NodeDescription))));
+        var kinds = typeof(Command).Assembly.GetTypes().Where(type => !type.IsAbstract && type != typeof(UnknownCommand)
+            && (type.IsAssignableTo(typeof(Command)) || type.IsAssignableTo(typeof(NodeDescription))));
 
         Assert.All(kinds, kind =>
         {
@@ -35,7 +37,8 @@ public class StorableRecordsTests
     public void NamesInFilesStayAsTheyAre()
     {
         var records = typeof(Command).Assembly.GetTypes().Where(type => StorableRecords.NameOf(type) != null).ToArray();
-        var choices = records.SelectMany(type => StoredRecord.Of(type).Members).Select(member => member.Slot.Type).Where(type => type.IsEnum).Distinct();
+        var choices = records.SelectMany(type => StoredRecord.Of(type).Members)
+            .Select(member => member.Slot.Type).Where(type => type.IsEnum).Distinct();
         var names = records.Select(type => Line(StorableRecords.NameOf(type)!, StoredRecord.Of(type).Members.Select(member => member.Name)))
             .Concat(choices.Select(type => Line(type.Name, Enum.GetNames(type))))
             .Order(StringComparer.Ordinal);

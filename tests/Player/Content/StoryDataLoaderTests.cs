@@ -14,9 +14,8 @@ public sealed class StoryDataLoaderTests : IDisposable
     [Fact]
     public void AnUnknownCommandCostsNoOther()
     {
-        var file = BinarySerializer.Serialize(
-            new Chapter { states = [new CommandState { commands = [new HideText { id = "old", startTime = 2 }, new Jump { nextID = "end" }] }] },
-            CompressionKind.None);
+        Command[] script = [new HideText { id = "old", startTime = 2 }, new Jump { nextID = "end" }];
+        var file = BinarySerializer.Serialize(new Chapter { states = [new CommandState { commands = script }] }, CompressionKind.None);
         var name = file.AsSpan().IndexOf("UI.HideText"u8);
         "UI.NewThing"u8.CopyTo(file.AsSpan(name));
         provider.Files["chapter"] = file;

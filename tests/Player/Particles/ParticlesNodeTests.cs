@@ -13,7 +13,9 @@ public sealed class ParticlesNodeTests : IDisposable
           "id": 1, "name": "rain", "infinite": true,
           "spawnFrequencyMin": 100, "spawnFrequencyMax": 100, "spawnCountMin": 1, "spawnCountMax": 2,
           "core": { "type": "circle" },
-          "particleSettings": { "componentID": "drop", "componentParams": { "anchorX": 0.5, "anchorY": 0.5 }, "durationMin": 9, "durationMax": 9 }
+          "particleSettings": {
+            "componentID": "drop", "componentParams": { "anchorX": 0.5, "anchorY": 0.5 }, "durationMin": 9, "durationMax": 9
+          }
         }] }
         """;
 

@@ -91,7 +91,10 @@ public sealed class TransitionTests
     [InlineData(ImageNode.BlendMode.Overlay)]
     public void LightsAndShadowsFadeAsSuch(ImageNode.BlendMode mode)
     {
-        var light = new ImageNode.Description { id = "light", layer = "front", w = 270, h = 480, blendMode = mode, r = 0.6f, g = 0.5f, b = 0.4f };
+        var light = new ImageNode.Description
+        {
+            id = "light", layer = "front", w = 270, h = 480, blendMode = mode, r = 0.6f, g = 0.5f, b = 0.4f,
+        };
         var stage = new Stage(light, Picture("room", "back", 0, 0, 270, 480)).Play(
             Add("room"), Add("light"), new ObjectTransition { objectID = "light", time = 1 });
         var nearlyThere = stage.Advance(0.997f).Draw();

@@ -3,7 +3,9 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>Pictures in blocks of 4×4 pixels: two colours and the two between them, and the same for transparency (DXT1 and DXT5).</summary>
+/// <summary>
+/// Pictures in blocks of 4×4 pixels: two colours and the two between them, and the same for transparency (DXT1 and DXT5).
+/// </summary>
 internal static class BlockPicture
 {
     public static Texture Read(ReadOnlySpan<byte> blocks, int width, int height, bool withAlpha)
