@@ -44,7 +44,7 @@ internal static class SceneBench
         void Draw(SKCanvas canvas) => renderer.Draw(world, new Camera(Vector2.Zero, Scene2D.ViewHalfHeight, Width, Height), canvas);
     }
 
-    private static CommandAnimator Play(IModule scene, IResources resources)
+    private static CommandAnimator Play(Scene2D scene, IResources resources)
     {
         var random = new Random(1);
         var descriptions = new List<NodeDescription?>();
@@ -60,14 +60,14 @@ internal static class SceneBench
         }
         commands.Add(new MoveCameraXY { x = 100, scale = 2, time = Long });
 
-        var player = (Scene2D)scene;
-        player.SetCanvasSize(Width, Height);
-        player.SetLayers([.. Enumerable.Range(0, Layers).Select(i => new LayerDescription { name = $"{i}", influence = 0.5f + 0.1f * i })]);
-        player.SetDescriptions(descriptions);
+        scene.SetCanvasSize(Width, Height);
+        scene.SetLayers([.. Enumerable.Range(0, Layers).Select(i => new LayerDescription { name = $"{i}", influence = 0.5f + 0.1f * i })]);
+        scene.SetDescriptions(descriptions);
 
+        IModule module = scene;
         var animator = new CommandAnimator();
-        animator.AddEvent(null, 0, _ => scene.BeginCommands(animator, commands, resources));
-        commands.ForEach(command => scene.Apply(animator, command, resources));
+        animator.AddEvent(null, 0, _ => module.BeginCommands(animator, commands, resources));
+        commands.ForEach(command => module.Apply(animator, command, resources));
         animator.Tick(0);
         return animator;
     }

@@ -7,13 +7,13 @@ namespace Storvane.Player.Tests;
 internal sealed class Reader : IContentView, IFlowListener
 {
     private readonly Input input = new() { Pointer = new Vector2(10, 20) };
-    private readonly Stage stage = new();
+    private readonly Surroundings surroundings = new();
 
     public Reader(Chapter chapter, params Func<Engine, IModule>[] modules)
     {
         Engine = new Engine(input) { Screen = (100, 100) };
         Content = new Content(Engine) { View = this, Listener = this };
-        foreach (var module in (IModule[])[Content, new QTE(Engine), .. modules.Select(make => make(Engine)), stage, new General(Engine)])
+        foreach (var module in (IModule[])[Content, new QTE(Engine), .. modules.Select(make => make(Engine)), surroundings, new General(Engine)])
             Engine.RegisterModule(module);
         Engine.SetChapter(chapter);
     }
@@ -48,7 +48,7 @@ internal sealed class Reader : IContentView, IFlowListener
         TextBox ? Line : "",
         string.Join(",", Questions.Select(question => question.Text)),
         $"popups {Popups.Count}",
-        stage.Sight,
+        surroundings.Sight,
         string.Join(",", Engine.Variables.OrderBy(pair => pair.Key, StringComparer.Ordinal).Select(pair => $"{pair.Key}={pair.Value}")));
 
     public Reader Start(string? position = null, Dictionary<string, string>? variables = null)
@@ -163,7 +163,7 @@ internal sealed class Reader : IContentView, IFlowListener
     private void Keep(string position) => Save = (position, new(Engine.Variables));
 
     /// <summary>Stands for the scene and the sound: what is placed and which music plays.</summary>
-    private sealed class Stage : IModule
+    private sealed class Surroundings : IModule
     {
         private readonly SortedSet<string> objects = [];
         private string? music;

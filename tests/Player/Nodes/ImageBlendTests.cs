@@ -52,7 +52,7 @@ public sealed class ImageBlendTests
                 Add(x + width / 2 - 2, y, width / 2 - 2, True(mode, source, behind), Normal);
             }
         }
-        var stage = new Stage(sheet).Play(new AddObject { objectID = "sheet", descriptionID = "sheet" });
+        var stage = new Stage(sheet).Play(Stage.Add("sheet"));
         using var picture = stage.Draw();
         Pictures.Save("blend-modes", picture);
 

@@ -4,6 +4,7 @@ using Storvane.Host;
 using Storvane.Player.Commands;
 using Storvane.Tests;
 using Xunit;
+using static Storvane.Player.Tests.Stage;
 
 namespace Storvane.Player.Tests;
 
@@ -128,8 +129,6 @@ public sealed class NodeTests
         new NodeKinds().BuildNode(new Stage(), description, parent, NoVariables);
         return (TransformNode)parent.Children[0];
     }
-
-    private static AddObject Add(string name) => new() { objectID = name, descriptionID = name };
 
     private sealed class Broken : NodeBuilder<Broken.Description>
     {

@@ -4,6 +4,7 @@ using Storvane.Host;
 using Storvane.Player.Commands;
 using Storvane.Tests;
 using Xunit;
+using static Storvane.Player.Tests.Stage;
 
 namespace Storvane.Player.Tests;
 
@@ -206,8 +207,6 @@ public sealed class SceneTests
     [InlineData(9000, 1, 2048, 2048, 1)]
     public void CapturesKeepTheirShapeWithinTheLimit(int width, int height, int limit, int expectedWidth, int expectedHeight) =>
         Assert.Equal((expectedWidth, expectedHeight), Capture.Fit(width, height, limit));
-
-    private static AddObject Add(string name) => new() { objectID = name, descriptionID = name };
 
     /// <summary>A square in the middle of the canvas.</summary>
     private static ImageNode.Description Square(string id, SKColorF color) => new()

@@ -1,6 +1,7 @@
 using System.Numerics;
 using SkiaSharp;
 using Storvane.Host;
+using Storvane.Player.Commands;
 
 namespace Storvane.Player.Tests;
 
@@ -39,6 +40,9 @@ internal sealed class Stage : IResources
     };
 
     private IModule[] Modules => [Scene, Transitions];
+
+    /// <summary>The command that places an object under the name of its description.</summary>
+    public static AddObject Add(string name) => new() { objectID = name, descriptionID = name };
 
     T? IResources.Get<T>(params string[] args) where T : class => Textures.GetValueOrDefault(args[0]) as T;
 

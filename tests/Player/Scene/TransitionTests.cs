@@ -3,6 +3,7 @@ using Storvane.Host;
 using Storvane.Player.Commands;
 using Storvane.Tests;
 using Xunit;
+using static Storvane.Player.Tests.Stage;
 
 namespace Storvane.Player.Tests;
 
@@ -15,8 +16,6 @@ public sealed class TransitionTests
 
     private static ImageNode.Description Picture(string path, string layer, float x, float y, float w, float h) =>
         new() { id = path, path = path, layer = layer, x = x, y = y, w = w, h = h };
-
-    private static AddObject Add(string name) => new() { objectID = name, descriptionID = name };
 
     [Fact]
     public void ScenesLeadFromTheOldPictureToTheNew()

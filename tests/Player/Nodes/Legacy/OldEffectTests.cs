@@ -24,7 +24,7 @@ public sealed class OldEffectTests
             canvas.Clear(SKColors.Black);
             canvas.DrawRect(0, 0, 2, 1, new SKPaint { Color = SKColors.Red });
         });
-        stage.Play(new AddObject { objectID = "someone", descriptionID = "someone" });
+        stage.Play(Stage.Add("someone"));
         var material = Image(stage).GetMaterials().Single();
 
         var frames = Enumerable.Range(0, 4)
@@ -89,7 +89,7 @@ public sealed class OldEffectTests
             id = "fade", targets = ["nobody", "group"], scaleFrom = from, scaleAlphaFrom = alphaFrom, scaleTo = to, scaleAlphaTo = alphaTo,
         };
         var stage = new Stage(new TransformNode.Description { id = "someone", children = [group, fade] });
-        stage.Play(new AddObject { objectID = "someone", descriptionID = "someone" }, new MoveCameraXY { scale = zoom }).Advance(0.1f);
+        stage.Play(Stage.Add("someone"), new MoveCameraXY { scale = zoom }).Advance(0.1f);
 
         var color = Image(stage).GetMaterials().Single().Color;
         Assert.Equal((0.5f, alpha), (color.Red, color.Alpha));
