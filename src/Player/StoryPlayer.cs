@@ -12,7 +12,6 @@ public sealed class StoryPlayer : IDisposable
     /// <summary>What lies beside the scene where the window is wider than the story's canvas.</summary>
     private static readonly SKPaint Beside = new() { Color = Window.Background };
 
-    private readonly FrameLoop _loop;
     private readonly WorldObject _world = new("world");
     private readonly Renderer _renderer = new();
     private readonly GameUIView _view = new();
@@ -24,7 +23,6 @@ public sealed class StoryPlayer : IDisposable
 
     public StoryPlayer(FrameLoop loop, SoundMix mix)
     {
-        _loop = loop;
         Engine = new Engine(loop.Input) { IsPointerOverControls = () => Controls.Covers(loop.Input.Pointer) };
         Content = new Content(Engine);
         Scene = new Scene2D(Engine, _world);
