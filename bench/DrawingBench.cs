@@ -28,7 +28,7 @@ internal static class DrawingBench
             text.Draw(canvas, 20, 20);
         }));
 
-        using var paints = new Paints(colours);
+        var paints = colours.Select(PaintOf).ToArray();
         var (area, sampling) = (new SKRect(0, -32, 32, 0), new SKSamplingOptions(SKFilterMode.Linear));
         var places = root.Children.Select(child => (child.Position, child.Turn)).ToArray();
         var bare = Measure.Milliseconds("bare library calls", () => Frame(canvas =>
@@ -73,15 +73,6 @@ internal static class DrawingBench
         return new Texture(surface.Snapshot());
     }
 
-    private sealed class Paints(SKColorF[] colours) : IDisposable
-    {
-        private readonly SKPaint[] _paints = [.. colours.Select(colour => new SKPaint
-        {
-            ColorFilter = SKColorFilter.CreateBlendMode((SKColor)colour, SKBlendMode.Modulate)
-        })];
-
-        public SKPaint this[int i] => _paints[i];
-
-        public void Dispose() => Array.ForEach(_paints, paint => paint.Dispose());
-    }
+    private static SKPaint PaintOf(SKColorF colour) =>
+        new() { ColorFilter = SKColorFilter.CreateBlendMode((SKColor)colour, SKBlendMode.Modulate) };
 }

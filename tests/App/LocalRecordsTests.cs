@@ -22,7 +22,12 @@ public sealed class LocalRecordsTests : IDisposable
             userId = "u1",
             data = new SaveData { chapterId = "c2", variables = new() { ["trust"] = "3" } },
         }));
-        Assert.True(records.Write("drama.dat", new CachedDrama { hash = "h", drama = new DramaData { id = "d" }, choiceMetrics = new() { ["c1"] = new() { ["7"] = "left" } } }));
+        Assert.True(records.Write("drama.dat", new CachedDrama
+        {
+            hash = "h",
+            drama = new DramaData { id = "d" },
+            choiceMetrics = new() { ["c1"] = new() { ["7"] = "left" } },
+        }));
 
         var events = records.Read<List<AnalyticsData>>("anl.dat")!;
         Assert.Equal((review.id, 5), (events[0].id, Assert.IsType<ReviewAnalyticsData>(events[0]).star));

@@ -79,7 +79,8 @@ public class ApiClientTests
 
         var request = service.Requests.Last();
         Assert.Equal(body, request.Body);
-        Assert.Equal(headers, string.Join(' ', request.Headers.Where(header => header.Key.StartsWith("X-")).Select(header => $"{header.Key}={header.Value}")));
+        var own = request.Headers.Where(header => header.Key.StartsWith("X-")).Select(header => $"{header.Key}={header.Value}");
+        Assert.Equal(headers, string.Join(' ', own));
         Assert.Equal(("application/x-msgpack", "application/json", "Bearer t1"),
             (request.Headers["Content-Type"], request.Headers["Accept"], request.Headers["Authorization"]));
         Assert.Empty(service.Log);

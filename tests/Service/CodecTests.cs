@@ -92,7 +92,8 @@ public class CodecTests
     public void RefusesRepeatedKeysInDictionariesAndWrongFlags()
     {
         Assert.Throws<InvalidDataException>(() => Codec.Decode<Notice>(Bytes("81 A8 72 65 66 65 72 72 65 72 82 A1 61 C0 A1 61 C0")));
-        Assert.Equal("code is invalid.", Assert.Throws<InvalidDataException>(() => Codec.Decode<MinigameStatus>(Bytes("81 A5 62 61 64 67 65 01"))).Message);
+        var wrongFlag = Assert.Throws<InvalidDataException>(() => Codec.Decode<MinigameStatus>(Bytes("81 A5 62 61 64 67 65 01")));
+        Assert.Equal("code is invalid.", wrongFlag.Message);
     }
 
     [Fact]

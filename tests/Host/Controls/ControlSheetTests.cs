@@ -21,7 +21,10 @@ public sealed class ControlSheetTests
         var sections = new Control[]
         {
             Section("Buttons",
-                Row(new Button("Continue", ButtonLook.Main), new Button("Not now", ButtonLook.Plain), Button.WithIcon(Icons.Close, ButtonLook.Quiet)),
+                Row(
+                    new Button("Continue", ButtonLook.Main),
+                    new Button("Not now", ButtonLook.Plain),
+                    Button.WithIcon(Icons.Close, ButtonLook.Quiet)),
                 Row(touched, new Button("Off", ButtonLook.Plain) { Enabled = false }),
                 new Button("A long caption shrinks to fit its button", ButtonLook.Plain) { MaxWidth = 400 }),
             Section("Settings", dropDown, Row(new Toggle(), new Toggle { Value = true }, new Slider { Value = 0.6f, Grow = 1 })),
@@ -52,7 +55,8 @@ public sealed class ControlSheetTests
         screen.Focus = focused;
         open.Release(tapped: true);
         screen.Update(new Input { Pointer = PixelOf(touched, height), IsDown = true }, 1);
-        (scene == "dawn" ? (Action<SKCanvas, int, int>)Backdrop.Dawn : Backdrop.Night)(surface.Canvas, width, height);
+        Action<SKCanvas, int, int> paintScene = scene == "dawn" ? Backdrop.Dawn : Backdrop.Night;
+        paintScene(surface.Canvas, width, height);
         screen.Draw(surface.Canvas, width, height);
         Pictures.Save($"controls-{scene}", surface.Snapshot());
     }
@@ -74,8 +78,16 @@ public sealed class ControlSheetTests
 
     private static Image Picture(ImageFit fit) => new() { Texture = Chequers, Fit = fit, Width = 100, Height = 100, Radius = 20 };
 
-    private static Image Turned(float turn, float upright) =>
-        new() { Texture = Chequers, Width = 100, Height = 50, Vertical = Align.Center, Turn = turn, UprightTurn = upright, Tint = Theme.Cream };
+    private static Image Turned(float turn, float upright) => new()
+    {
+        Texture = Chequers,
+        Width = 100,
+        Height = 50,
+        Vertical = Align.Center,
+        Turn = turn,
+        UprightTurn = upright,
+        Tint = Theme.Cream,
+    };
 
     private static ScrollList<Label> Lines()
     {

@@ -29,7 +29,14 @@ public sealed class ControlTests
     [Fact]
     public void ATurnedOrScaledControlIsHitWhereItShows()
     {
-        var button = new Button(ButtonLook.Plain) { Width = 400, Height = 20, Vertical = Align.Center, Turn = 90, Offset = new Vector2(50, 0) };
+        var button = new Button(ButtonLook.Plain)
+        {
+            Width = 400,
+            Height = 20,
+            Vertical = Align.Center,
+            Turn = 90,
+            Offset = new Vector2(50, 0),
+        };
         var hand = new Hand(button);
         Assert.True(hand.Screen.Covers(Hand.Pixel(410, 800)));
         Assert.False(hand.Screen.Covers(Hand.Pixel(500, 640)));

@@ -53,7 +53,8 @@ public sealed class ContactSheetTests : IDisposable
         Show("captured", _ => new Sprite(Captured(), new Material()) { Width = 64, Height = 64 });
 
         using var target = new RenderTarget(Columns * Cell, Rows * Cell);
-        new Renderer().Draw(_sheet, new Vector2(Columns * Cell / 2f, Rows * Cell / 2f), Rows * Cell / 2f, target, new SKColor(0x35, 0x50, 0x6F));
+        var middle = new Vector2(Columns, Rows) * Cell / 2;
+        new Renderer().Draw(_sheet, middle, middle.Y, target, Theme.Slate);
         Pictures.Save("drawing", target);
 
         Assert.Equal(new SKColor(0x5E, 0x7F, 0x73), At(0));

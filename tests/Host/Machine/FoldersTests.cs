@@ -10,7 +10,9 @@ public sealed class FoldersTests : IDisposable
     public void OldTemporaryFilesGoWithTheNextStart()
     {
         var folders = new Folders(_root);
-        var (old, recent, kept) = (Path.Combine(folders.Temporary, "old"), Path.Combine(folders.Temporary, "recent"), Path.Combine(folders.Cache, "kept"));
+        var old = Path.Combine(folders.Temporary, "old");
+        var recent = Path.Combine(folders.Temporary, "recent");
+        var kept = Path.Combine(folders.Cache, "kept");
         foreach (var file in new[] { old, recent, kept })
             File.WriteAllText(file, "");
         File.SetLastWriteTimeUtc(old, DateTime.UtcNow.AddDays(-2));
@@ -19,6 +21,14 @@ public sealed class FoldersTests : IDisposable
         _ = new Folders(_root);
 
         Assert.Equal((false, true, true), (File.Exists(old), File.Exists(recent), File.Exists(kept)));
+    }
+
+    [Fact]
+    public void AMissingPlaceForFilesIsSaidInWords()
+    {
+        var file = Path.Combine(_root, "file");
+        File.WriteAllText(file, "");
+        Assert.Throws<HostException>(() => new Folders(file));
     }
 
     public void Dispose() => Directory.Delete(_root, recursive: true);

@@ -49,13 +49,5 @@ public sealed class MachineTests : IDisposable
         Assert.DoesNotContain("chapter", text);
     }
 
-    [Fact]
-    public void AMissingPlaceForFilesIsSaidInWords()
-    {
-        var file = Path.Combine(_folders.Data, "file");
-        File.WriteAllText(file, "");
-        Assert.Throws<HostException>(() => new Folders(file));
-    }
-
     public void Dispose() => Directory.Delete(Path.GetDirectoryName(_folders.Data)!, recursive: true);
 }

@@ -105,13 +105,19 @@ public sealed class WindowTests
         var material = new Material { MainTexture = Texture.White };
         for (var i = 0; i < 2; i++)
         {
-            var mesh = new Mesh { Positions = [new(0, 0), new(80, 0), new(80, 80), new(0, 80)], TexCoords = new SKPoint[4], Indices = [0, 1, 2, 0, 2, 3, 0] };
+            var mesh = new Mesh
+            {
+                Positions = [new(0, 0), new(80, 0), new(80, 80), new(0, 80)],
+                TexCoords = new SKPoint[4],
+                Indices = [0, 1, 2, 0, 2, 3, 0],
+            };
             mesh.Apply();
             _ = new WorldObject("square", scene) { Position = new Vector3(90 * i, 0, 0), Drawable = new MeshDrawable(mesh, material) };
         }
 
         using var target = new RenderTarget(180, 80);
         new Renderer().Draw(scene, new Vector2(90, 40), 40, target);
-        Assert.All([(70, 10), (10, 70), (160, 10), (100, 70)], place => Assert.Equal(SKColors.White, target.ReadPixel(place.Item1, place.Item2)));
+        (int X, int Y)[] corners = [(70, 10), (10, 70), (160, 10), (100, 70)];
+        Assert.All(corners, corner => Assert.Equal(SKColors.White, target.ReadPixel(corner.X, corner.Y)));
     }
 }

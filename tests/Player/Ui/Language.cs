@@ -1,7 +1,14 @@
 namespace Storvane.Player.Tests.Ui;
 
 /// <summary>A language that the screens are looked at in: the interface's texts and some of a story.</summary>
-internal sealed record Language(string Code, Dictionary<string, string?> Interface, string Speaker, string Line, string LongLine, string[] Choices, string Popup, string Backlog)
+internal sealed record Language(
+    Dictionary<string, string?> Interface,
+    string Speaker,
+    string Line,
+    string LongLine,
+    string[] Choices,
+    string Popup,
+    string Backlog)
 {
     private static readonly string[] Keys =
     [
@@ -10,7 +17,7 @@ internal sealed record Language(string Code, Dictionary<string, string?> Interfa
         MessageKeys.GameEnd, MessageKeys.RestartChapter, MessageKeys.RestartEpisode, MessageKeys.SelectSeason, MessageKeys.Seasons,
     ];
 
-    public static readonly Language English = new("en",
+    public static readonly Language English = new(
         Table("OK", "Yes", "No", "Send", "Continue", "All stories",
             "The chapter ends here. The next tram leaves when you do.", "Read it again", "Read it again",
             "You have read to the end. Thank you for the company.", "Read the chapter again", "Start the story over", "Choose a season", "Seasons"),
@@ -21,7 +28,7 @@ internal sealed record Language(string Code, Dictionary<string, string?> Interfa
         "The letter is sealed with candle wax. It looks as if it has waited for a long time.",
         "Mira: Last stop. Everybody out, please.\nNobody answered. The rain did, a little.\nMira: Hello? You forgot your… letter.\nThe last tram smelled of rain and oranges. On the back seat lay a letter — no stamp, no name, only three words in a hurried hand.\nMira: Lantern Hill, before dawn. Well. That is not an address, that is a dare.\n");
 
-    public static readonly Language Russian = new("ru",
+    public static readonly Language Russian = new(
         Table("Хорошо", "Да", "Нет", "Отправить", "Продолжить", "Все истории",
             "Глава окончена. Следующий трамвай отправится вместе с вами.", "Прочитать ещё раз", "Прочитать ещё раз",
             "Вы дочитали до конца. Спасибо, что были рядом.", "Прочитать главу ещё раз", "Начать историю сначала", "Выбрать сезон", "Сезоны"),
@@ -32,7 +39,7 @@ internal sealed record Language(string Code, Dictionary<string, string?> Interfa
         "Письмо запечатано свечным воском. Похоже, оно ждало очень долго.",
         "Мира: Конечная. Просьба освободить вагон.\nНикто не ответил. Разве что дождь, немного.\nМира: Эй! Вы забыли… письмо.\nПоследний трамвай пах дождём и апельсинами. На заднем сиденье лежало письмо — без марки, без имени, только три слова торопливым почерком.\nМира: Фонарный холм, до рассвета. Это не адрес. Это вызов.\n");
 
-    public static readonly Language Japanese = new("ja",
+    public static readonly Language Japanese = new(
         Table("OK", "はい", "いいえ", "送る", "つづける", "ものがたり一覧",
             "この章はここまで。次の電車は、あなたといっしょに出発します。", "もう一度読む", "もう一度読む",
             "最後まで読んでくれて、ありがとう。", "この章をもう一度読む", "最初から読む", "シーズンを選ぶ", "シーズン"),
@@ -52,5 +59,6 @@ internal sealed record Language(string Code, Dictionary<string, string?> Interfa
 
     public static Language For(string code) => code switch { "ru" => Russian, "ja" => Japanese, _ => English };
 
-    private static Dictionary<string, string?> Table(params string?[] texts) => Keys.Zip(texts).ToDictionary(pair => pair.First, pair => pair.Second);
+    private static Dictionary<string, string?> Table(params string?[] texts) =>
+        Keys.Zip(texts).ToDictionary(pair => pair.First, pair => pair.Second);
 }

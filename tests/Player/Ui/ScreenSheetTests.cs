@@ -47,37 +47,39 @@ public sealed class ScreenSheetTests
     {
         var language = Language.For(code);
         LocalizedText.SetI18N(language.Interface);
+        Control[] screens = [.. States.Select(state => Story(state, language)), Seasons(language)];
         var columns = width > height ? 4 : 6;
-        var rows = (States.Length + columns) / columns;
+        var rows = (screens.Length + columns - 1) / columns;
         using var sheet = SKSurface.Create(new SKImageInfo(columns * (width + Space), rows * (height + Space)));
         sheet.Canvas.Clear(SKColors.White);
-        for (var i = 0; i <= States.Length; i++)
+        for (var i = 0; i < screens.Length; i++)
         {
             using var picture = SKSurface.Create(new SKImageInfo(width, height));
-            (i % 3 == 1 ? (Action<SKCanvas, int, int>)Backdrop.Dawn : Backdrop.Night)(picture.Canvas, width, height);
             var screen = new Screen();
-            if (i < States.Length)
-            {
-                var view = new GameUIView { JapaneseLayout = code == "ja" };
-                var bridge = new GameUIBridge(view, new Content(new Engine(new Input()))) { Listener = new Shop { Backlog = language.Backlog } };
-                bridge.SetBoxOpacity(new EngineSettings().textBackgroundAlpha);
-                screen.Add(view);
-                States[i](view, bridge, language);
-            }
-            else
-            {
-                screen.Add(Seasons(language));
-            }
+            screen.Add(screens[i]);
             for (var frame = 0; frame < 3; frame++)
             {
                 screen.Draw(picture.Canvas, width, height);
                 screen.Update(new Input(), 1);
             }
-            (i % 3 == 1 ? (Action<SKCanvas, int, int>)Backdrop.Dawn : Backdrop.Night)(picture.Canvas, width, height);
+            Action<SKCanvas, int, int> scene = i % 3 == 1 ? Backdrop.Dawn : Backdrop.Night;
+            scene(picture.Canvas, width, height);
             screen.Draw(picture.Canvas, width, height);
             sheet.Canvas.DrawSurface(picture, i % columns * (width + Space) + Space / 2, i / columns * (height + Space) + Space / 2);
         }
         Pictures.Save($"story-screen-{shape}-{code}", sheet.Snapshot());
+    }
+
+    private static GameUIView Story(Action<GameUIView, GameUIBridge, Language> state, Language language)
+    {
+        var view = new GameUIView { JapaneseLayout = language == Language.Japanese };
+        var bridge = new GameUIBridge(view, new Content(new Engine(new Input())))
+        {
+            Listener = new Shop { Backlog = language.Backlog },
+        };
+        bridge.SetBoxOpacity(new EngineSettings().textBackgroundAlpha);
+        state(view, bridge, language);
+        return view;
     }
 
     private static void Say(GameUIBridge bridge, string? speaker, string line, bool ready)
@@ -91,7 +93,12 @@ public sealed class ScreenSheetTests
     {
         var seasons = new SeasonSelectionUI { Visible = true };
         seasons.SetCloseButtonVisible(true);
-        seasons.SetSeasons([.. language.Choices.Select((title, i) => new SeasonEntry($"{i}", i == 1 ? language.Speaker : title, i == 2 ? null : Banner(), null))]);
+        seasons.SetSeasons(
+        [
+            new SeasonEntry("0", language.Choices[0], Banner(), null),
+            new SeasonEntry("1", language.Speaker, Banner(), null),
+            new SeasonEntry("2", language.Choices[2], null, null),
+        ]);
         seasons.SelectSeason("1");
         return seasons;
     }

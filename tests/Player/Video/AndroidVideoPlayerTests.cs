@@ -64,7 +64,9 @@ public class AndroidVideoPlayerTests
         _device.Refuses = true;
         Assert.False(_player.LoadLocal("a.mp4", false));
         Assert.Equal(["video gone"], _device.Calls);
-        Assert.False(new AndroidVideoPlayer(new(() => throw new InvalidOperationException("no class"), () => _device, _render.Enqueue)).LoadLocal("a.mp4", false));
+
+        var without = new AndroidVideoPlayer.Device(() => throw new InvalidOperationException("no class"), () => _device, _render.Enqueue);
+        Assert.False(new AndroidVideoPlayer(without).LoadLocal("a.mp4", false));
     }
 
     private void Frame()
