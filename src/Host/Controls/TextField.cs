@@ -74,23 +74,19 @@ public sealed class TextField : Control
         canvas.ClipRect(inner);
 
         var (from, to) = Selection;
-        var caret = WidthBefore(_caret);
-        _shown.Text = Text;
-        if (Composes)
-        {
-            _shown.Text = Text[..from] + _composing + Text[to..];
-            caret = WidthBefore(from) + TextBlock.Measure(_composing, Style);
-        }
+        _shown.Text = Composes ? Text[..from] + _composing + Text[to..] : Text;
+        var caret = Composes ? WidthBefore(from) + TextBlock.Measure(_composing, Style) : WidthBefore(_caret);
 
         // The line slides under the field just far enough to keep the caret in view.
         _shift = Math.Clamp(_shift, Math.Max(0, caret - inner.Width + 2), Math.Max(0, caret));
-        var left = inner.Left - _shift;
         var block = _shown.Text.Length == 0 ? _placeholder : _shown;
+        var left = inner.Left - _shift;
         var top = Box.MidY - block.Size.Height / 2;
+        var bottom = top + block.Size.Height;
         if (Composes)
-            canvas.DrawRect(new SKRect(left + WidthBefore(from), top + block.Size.Height - 4, left + caret, top + block.Size.Height - 2), CaretPaint);
+            canvas.DrawRect(new SKRect(left + WidthBefore(from), bottom - 4, left + caret, bottom - 2), CaretPaint);
         else if (HasFocus && from != to)
-            canvas.DrawRect(new SKRect(left + WidthBefore(from), top, left + WidthBefore(to), top + block.Size.Height), SelectionPaint);
+            canvas.DrawRect(new SKRect(left + WidthBefore(from), top, left + WidthBefore(to), bottom), SelectionPaint);
         if (block == _placeholder && block.Size.Width > inner.Width)
             canvas.Scale(inner.Width / block.Size.Width, inner.Width / block.Size.Width, inner.Left, Box.MidY);
         block.Draw(canvas, left, top);

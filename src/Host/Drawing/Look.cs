@@ -85,7 +85,9 @@ public class Look
             : image.ToShader(tile, tile, sampling, placement);
     }
 
-    /// <summary>What was drawn here is shown at about its size, and smaller copies would have to be made anew each time.</summary>
+    /// <summary>
+    /// No smaller copies of what the program drew itself: it is shown at about its size, and they would have to be made anew each time.
+    /// </summary>
     private static SKSamplingOptions Sampling(Texture texture, bool shrinks) => texture switch
     {
         { Filter: TextureFilter.Pixels } => new SKSamplingOptions(SKFilterMode.Nearest),

@@ -40,11 +40,11 @@ public sealed class SoundClip
     /// </summary>
     public static SoundClip FromBytes(string name, byte[] bytes, bool streamed = false)
     {
-        SampleReader Open() => OpenReader(name, bytes);
+        SampleReader OpenStreamed() => OpenReader(name, bytes);
 
-        using var reader = Open();
+        using var reader = OpenStreamed();
         if (streamed || reader.Length * reader.Channels > LongestWhole)
-            return new SoundClip(name, reader, Open);
+            return new SoundClip(name, reader, OpenStreamed);
 
         var (channels, rate) = (reader.Channels, reader.Rate);
         var samples = ReadAll(name, reader);
