@@ -20,9 +20,9 @@ MoveObjectXY tram x=549 y=1019 scale=0.02
 MoveObjectXY tram time=3 easing=EaseInOutQuad
 +1.2
 ShakeCamera layers=near,middle amountX=4 amountY=3 time=1.8
-> And about so, it came: one yellow light, then two, then the whole warm, rattling, impossible thing.
-| И примерно тогда он и пришёл: один жёлтый огонёк, потом два, а потом весь он — тёплый, дребезжащий, невозможный.
-| そして、だいたいその頃に来た。黄色い灯がひとつ、ふたつ。それから、あたたかくてがたがたの、ありえないような電車が。
+> And at <i>or so</i> it came: one yellow light, then two, then the whole warm, rattling, impossible thing.
+| <i>Примерно</i> тогда он и пришёл: один жёлтый огонёк, потом два, а потом весь он — тёплый, дребезжащий, невозможный.
+| そして、だいたいその頃に来た。黄色い灯がひとつ、ふたつ。それから、あたたかくて、がたごと鳴る、うそみたいな電車が。
 AddObject mira mira
 MoveObjectXY mira x=60
 SetObjectVars mira expression=smile
@@ -32,19 +32,19 @@ AnimateObject mira idle
 PlayVoice voices/mira-hello.wav
 Mira: Good evening. Or good morning. The tram isn't fussy.
 | Мира: Добрый вечер. Или доброе утро. Трамваю всё равно.
-| ミラ: こんばんは。それとも、おはようございます? この子はどちらでも気にしませんけど。
+| ミラ: こんばんは。それとも、おはようございます？　この子はどちらでも気にしませんけど。
 * Is this still running? -> running
 | Он ещё ходит?
-| まだ走っているんですか?
+| まだ走っているんですか？
 * To Lantern Hill, please. -> hill
 | До Фонарного холма, пожалуйста.
 | ランタンの丘まで、お願いします。
 
 == running
 SetObjectVars mira expression=surprised
-Mira: Shh. She's sixty-one. Nobody has told her that she needn't.
+Mira: Shh. She's sixty-one. Nobody has told her she can stop.
 | Мира: Тсс. Ему шестьдесят один. Никто ему не говорил, что уже можно не ходить.
-| ミラ: しーっ。この子、六十一歳なんです。もう走らなくていいって、誰も言ってないの。
+| ミラ: しーっ。この子、もう六十一歳。走らなくていいって、誰も教えてないんです。
 Jump aboard
 
 == hill after stop
@@ -52,7 +52,7 @@ Expression "hill=1"
 SetObjectVars mira expression=surprised
 Mira: The end of the line? People only go up there for two reasons, and you aren't carrying a cat.
 | Мира: До конечной? Туда ездят только по двум причинам, а кота при тебе нет.
-| ミラ: 終点まで? あそこへ行く理由はふたつしかないんですよ。猫は連れていないようですし。
+| ミラ: 終点まで？　あそこへ行く理由はふたつしかないんですよ。猫は連れていないようですし。
 Jump aboard
 
 == aboard after stop
@@ -66,16 +66,16 @@ AnimateObject mira idle
 PlayAmbient ambience/tram-ride.wav fadeTime=1.5
 +1.5
 > Brass, old varnish, a heater that smelled of dust. Outside, the rain ran along as if it had missed the doors.
-| Латунь, старый лак, печка, пахнущая пылью. Дождь за окном бежал рядом, будто не успел в двери.
+| Латунь, старый лак, печка, пахнущая пылью. Дождь за окном бежал рядом, будто не успел сесть.
 | 真鍮と古いニス、ほこりの匂いのするヒーター。外では雨が、乗り遅れた客のように並んで走っていた。
-AIChat "I like to know whom I'm driving. What do they call you?" profile=name name=Mira objectID=mira
+AIChat "I like to know who I'm driving. What do they call you?" profile=name name=Mira objectID=mira
 | "Люблю знать, кого везу. Как тебя зовут?" name=Мира
-| "誰を乗せているのか、知っておきたいんです。お名前は?" name=ミラ
+| "誰を乗せているのか、知っておきたいんです。お名前は？" name=ミラ
 SetObjectVars mira expression=smile
 AnimateObject mira wave
 Mira: <variable player/>. That's a good name for a long way home.
 | Мира: <variable player/>. Хорошее имя для долгой дороги домой.
-| ミラ: <variable player/>さん。長い帰り道に似合う、いい名前。
+| ミラ: <variable player/>さん。長い帰り道に似合う、いい名前ですね。
 SetObjectVars mira expression=neutral
 AnimateObject mira idle
 ShakeCamera layers=near amountX=9 amountY=5 time=0.5
@@ -83,14 +83,14 @@ PlaySFX sounds/rattle.wav
 +0.4
 > The tram took a bend. Something slid along the bench and stopped against your knee.
 | Трамвай вошёл в поворот. Что-то проехало по скамье и ткнулось тебе в колено.
-| 電車が曲がった。何かが座席をすべってきて、膝に当たって止まった。
+| 電車がカーブを曲がった。何かが座席をすべってきて、膝に当たって止まった。
 MoveObjectXY mira x=-270 time=0.7 easing=EaseInOutQuad
 AddObject letter letter
 ObjectTransition letter type=PopRight time=0.7
 PlaySFX sounds/paper.wav
 +0.7
 Popup "A letter" "No stamp, no sender. In small, careful writing: Lantern Hill, before dawn."
-| "Письмо" "Ни марки, ни отправителя. Мелким, аккуратным почерком: Фонарный холм, до рассвета."
+| "Письмо" "Ни марки, ни отправителя. Мелким, аккуратным почерком: «Фонарный холм, до рассвета»."
 | "手紙" "切手も差出人もない。小さく丁寧な字で「ランタンの丘へ、夜明け前に」。"
 SetObjectVars mira expression=surprised
 Mira: That wasn't there at the harbour. I sweep, you know. I sweep <i>beautifully</i>.
@@ -98,7 +98,7 @@ Mira: That wasn't there at the harbour. I sweep, you know. I sweep <i>beautifull
 | ミラ: 港を出たときには、なかったのに。わたし、掃除はしてるんです。それはもう<i>見事に</i>。
 * Leave it sealed. -> sealed
 | Не вскрывать.
-| 封はそのままに。
+| 封は切らずにおく。
 * Hold it up to the lamp. -> peeked for peek
 | Поднести к лампе.
 | 灯りにかざしてみる。
@@ -108,8 +108,8 @@ ObjectTransition letter type=Fade outTransition=true time=0.4
 MoveObjectXY mira x=-90 time=0.7 easing=EaseInOutQuad
 SetObjectVars mira expression=smile
 Mira: Good. Letters are like soup. You don't lift the lid for somebody else.
-| Мира: Правильно. Письмо — как суп. За другого крышку не поднимают.
-| ミラ: それがいいです。手紙はスープと同じ。人のぶんのふたを、開けちゃだめ。
+| Мира: Правильно. Письмо — как суп: в чужую кастрюлю не заглядывают.
+| ミラ: それがいいですね。手紙はスープと同じ。ひとの鍋のふたは、開けないものです。
 Jump promise
 
 == peeked after aboard
@@ -118,14 +118,14 @@ SetObjectVars letter side=light
 ObjectTransition letter type=Flip time=0.5
 PlaySFX sounds/paper.wav
 > Against the lamp, one line showed through the paper: <color=#F4A64A>The light was never broken.</color>
-| На просвет проступила одна строка: <color=#F4A64A>Свет никогда не был сломан.</color>
+| На просвет проступила одна строка: <color=#F4A64A>Фонарь никогда не был сломан.</color>
 | 灯りに透かすと、一行だけ浮かんだ。<color=#F4A64A>あの灯りは、こわれてなどいなかった。</color>
 ObjectTransition letter type=Fade outTransition=true time=0.4
 MoveObjectXY mira x=-90 time=0.7 easing=EaseInOutQuad
 SetObjectVars mira expression=neutral
 Mira: I saw nothing. I was driving. I am an <size=40>excellent</size> driver.
 | Мира: Я ничего не видела. Я веду. Я <size=40>превосходно</size> веду.
-| ミラ: 見てません。運転中ですから。わたし、<size=40>とても</size>いい運転手なので。
+| ミラ: 見てません。運転中ですから。わたし、<size=40>とびきり</size>腕のいい運転手なので。
 
 == promise after sealed
 Blend time=0.6
@@ -137,20 +137,20 @@ SetObjectVars mira cap=off expression=neutral
 SetObjectVars mira expression=smile
 MoveCameraID mira face time=1.6 easing=EaseInOutQuad
 +0.4
-Mira: The hill stop is closed at night. I could forget to notice. But somebody would have to walk up with it.
-| Мира: Остановка на холме ночью закрыта. Я могу и забыть об этом. Только кому-то придётся отнести его наверх.
-| ミラ: 丘の停留所は夜は閉まってます。うっかり忘れることはできますけど。でも、誰かが上まで届けないと。
+Mira: The hill stop is closed at night. I could forget to notice. But somebody would have to carry that letter up.
+| Мира: Остановка на холме ночью закрыта. Я могу и забыть об этом. Только кому-то придётся отнести письмо наверх.
+| ミラ: 丘の停留所、夜は閉まってるんです。うっかり忘れることはできますけど。でも、誰かが手紙を上まで届けないと。
 AIYesNoChat "Will you take it up the hill?" profile=yesno name=Mira objectID=mira response=promise
 | "Отнесёшь его на холм?" name=Мира
-| "丘の上まで届けてくれますか?" name=ミラ
+| "丘の上まで届けてくれますか？" name=ミラ
 Condition "promise=1" yes no
 
 == yes after promise
 MoveCameraXY time=1.2 easing=EaseInOutQuad
 SetObjectVars mira expression=smile
 Mira: Then hold on to something. She takes the hill like a young thing.
-| Мира: Тогда держись. На холм он взбирается, как молодой.
-| ミラ: じゃあ、つかまって。この子、坂だけは若い子みたいに登るんです。
+| Мира: Тогда держись. В гору этот трамвай летит как молодой.
+| ミラ: じゃあ、つかまって。この子、坂道だけは若いころのままなんです。
 Jump end
 
 == no after promise
@@ -158,7 +158,7 @@ MoveCameraXY time=1.2 easing=EaseInOutQuad
 SetObjectVars mira expression=sad
 Mira: No? Well. It's raining, I have a spare umbrella, and the doors only open at the top.
 | Мира: Нет? Что ж. Идёт дождь, у меня есть лишний зонт, а двери откроются только наверху.
-| ミラ: だめ? そうですか。雨ですし、傘は余ってますし、扉は丘の上でしか開きませんけど。
+| ミラ: だめ？　そうですか。雨ですし、傘は余ってますし、扉は丘の上でしか開きませんけど。
 
 == end after yes
 Shader GL-Transitions/SimpleZoom time=1.6 easing=EaseInOutQuad
@@ -167,6 +167,6 @@ AddObject slope slope
 MoveCameraXY x=40 y=-60 scale=1.2 time=4.5 easing=EaseInOutQuad
 +1.8
 > Behind you the harbour went out, window by window. Ahead, halfway up the dark, somebody still had a light on.
-| Позади гасла гавань, окно за окном. Впереди, на полпути в темноту, у кого-то ещё горел свет.
-| うしろで港の窓がひとつずつ消えていく。前の、暗がりの中ほどに、まだ灯りをつけている人がいた。
+| Позади гасла гавань, окно за окном. Впереди, посреди тёмного склона, у кого-то ещё горел свет.
+| うしろで、港の窓がひとつずつ消えていく。行く手の暗がりの中ほどに、まだ灯りをつけている人がいた。
 ChapterEnd

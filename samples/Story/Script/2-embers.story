@@ -10,8 +10,8 @@ MoveCameraXY x=-40 scale=1.1
 MoveCameraXY scale=1 time=4 easing=EaseInOutQuad
 +1.4
 > The light was a workshop. A hundred paper lanterns hung from the beams, and not one of them was lit.
-| Светилась мастерская. Под балками висела сотня бумажных фонарей, и ни один не горел.
-| 灯りは、小さな工房のものだった。梁から百の紙灯籠が下がっていて、ひとつも灯っていない。
+| Это светилась мастерская. Под балками висела сотня бумажных фонарей, и ни один не горел.
+| 灯りは、小さな工房のものだった。梁には紙の灯籠が百ほど下がっていて、灯っているものはひとつもない。
 AddObject tomo tomo
 MoveObjectXY tomo x=40
 SetObjectVars tomo expression=surprised
@@ -20,8 +20,8 @@ AnimateObject tomo idle
 +0.7
 PlayVoice voices/tomo-hm.wav
 Tomo: We're closed. We're always closed at three in the morning. It's practically a policy.
-| Томо: Закрыто. В три часа ночи мы всегда закрыты. Это почти правило.
-| トモ: 閉まってるよ。朝の三時はいつも閉まってる。うちの決まりみたいなもんだ。
+| Томо: Закрыто. В три часа ночи мы всегда закрыты. Это, можно сказать, принцип.
+| トモ: 閉まってるよ。夜中の三時はいつも閉まってる。うちの決まりみたいなもんだ。
 AddObject mira mira
 MoveObjectXY mira x=-230 scale=0.94
 MoveObjectXY tomo x=230 time=0.8 easing=EaseInOutQuad
@@ -34,21 +34,21 @@ Mira: Hello, Tomo. This is <variable player/>. We've brought you a letter and a 
 | ミラ: こんばんは、トモ。こちらは<variable player/>さん。手紙と、雨をたくさん届けに来ました。
 SetObjectVars tomo expression=neutral
 Tomo: Put them anywhere. Not the letter. The letter you can… not yet. I've one lantern to finish and it won't light.
-| Томо: Кладите куда угодно. Кроме письма. Письмо можно… нет, потом. У меня один фонарь не закончен: не загорается.
+| Томо: Кладите куда угодно. Кроме письма. Письмо можно… нет, потом. Остался последний фонарь, и он не загорается.
 | トモ: 適当に置いといて。いや、手紙は……あとで。灯籠がひとつ残ってるんだ。どうしても灯らない。
 * Let me try the bellows. -> bellows
-| Дай мне мехи.
+| Дай-ка мне мехи.
 | ふいごを貸して。
 * What's wrong with it? -> ask
 | А что с ним?
-| どこが悪いの?
+| どこが悪いの？
 
 == ask
 AIChat "Nothing's wrong with it. That's what's wrong with it. You try talking to it." profile=tomo affection=hill name=Tomo objectID=tomo
-| "Всё с ним так. Это-то и не так. Поговори с ним сам." name=Томо
-| "どこも悪くない。それが悪いんだ。話しかけてみてくれ。" name=トモ
+| "Всё с ним в порядке. Это-то и не в порядке. Вот ты с ним и поговори." name=Томо
+| "どこも悪くない。そこが悪いんだ。あんたも話しかけてみてくれ。" name=トモ
 Tomo: Right. Enough talk. It wants air, that's all. So do I, usually.
-| Томо: Ладно. Хватит слов. Ему просто нужен воздух. Как и мне обычно.
+| Томо: Ладно, поговорили — и хватит. Ему просто нужен воздух. Мне обычно тоже.
 | トモ: よし、おしゃべりは終わり。空気が足りないだけだ。おれもたいていそうだけど。
 
 == bellows after door
@@ -58,8 +58,8 @@ AddObject lantern lantern
 ObjectTransition lantern type=Blur time=0.6
 +0.6
 > <color=#F4A64A>Tap to work the bellows</color>: six good strokes before the coals go dark.
-| <color=#F4A64A>Нажимай, чтобы качать мехи</color>: шесть хороших взмахов, пока угли не потухли.
-| <color=#F4A64A>タップしてふいごを動かす</color>。炭が暗くなる前に、しっかり六回。
+| <color=#F4A64A>Нажимай, чтобы качать мехи</color>: шесть раз как следует, пока угли не погасли.
+| <color=#F4A64A>タップでふいごを動かそう</color>。炭が消える前に、しっかり六回。
 HideText
 PlaySFX sounds/bellows.wav
 Count count=6 time=4 nextID=lit failID=dark
@@ -72,15 +72,15 @@ Particles effects/burst.json atlasPath=effects/burst.atlas.json emitter=burst la
 +0.5
 SetObjectVars tomo expression=smile
 Tomo: Ha! Look at that. Where did you learn to annoy a fire?
-| Томо: Ха! Гляди-ка. Где ты научился так злить огонь?
-| トモ: はは! 見ろよ。火の怒らせ方なんて、どこで覚えた?
+| Томо: Ха! Гляди-ка. Где тебя научили так злить огонь?
+| トモ: はは！　見ろよ。火の怒らせ方なんて、どこで覚えた？
 Jump spark
 
 == dark after bellows
 SetObjectVars tomo expression=sad
 Tomo: No matter. It does that to me every night. Watch: you blow once, gently, and say please.
 | Томо: Не беда. Со мной он так каждую ночь. Смотри: дуешь один раз, тихонько, и говоришь «пожалуйста».
-| トモ: いいさ。毎晩おれにもそうなんだ。見てな。一度だけそっと吹いて、「お願いします」。
+| トモ: いいさ。おれにも毎晩こうなんだ。見てな。一度だけそっと吹いて、「お願いします」だ。
 SetObjectVars lantern state=lit
 PlaySFX sounds/flame.wav
 Jump spark
@@ -96,19 +96,19 @@ SetObjectClickable ember nextID=pat
 SetObjectVars tomo expression=surprised
 Text "" "<color=#F4A64A>Tap the spark</color> on his sleeve."
 | "" "<color=#F4A64A>Коснись искры</color> на его рукаве."
-| "" "袖の<color=#F4A64A>火の粉にタップ</color>。"
+| "" "袖の<color=#F4A64A>火の粉をタップ</color>。"
 
 == pat
 RemoveObject ember
 PlaySFX sounds/pat.wav
 AnimateObject tomo wave
 SetObjectVars tomo expression=smile
-Tomo: Thank you. That's my good shirt. They are all my good shirt.
-| Томо: Спасибо. Это моя хорошая рубашка. Они у меня все — моя хорошая рубашка.
+Tomo: Thank you. That's my good shirt. They're all my good shirt.
+| Томо: Спасибо. Это моя лучшая рубашка. Они у меня все лучшие.
 | トモ: ありがとう。いちばんいいシャツなんだ。全部いちばんいいシャツだけど。
 PopupYesNo "The letter" "Give it to him now?" nextYesID=give nextNoID=later
 | "Письмо" "Отдать ему сейчас?"
-| "手紙" "いま渡しますか?"
+| "手紙" "いま渡しますか？"
 
 == give after pat
 Expression "given=1"
@@ -119,11 +119,11 @@ ObjectTransition letter type=WipeBottom time=0.6
 PlaySFX sounds/paper.wav
 SetObjectVars tomo expression=sad
 +0.6
-Tomo: I know this writing. It belongs to someone who left three years ago to see how big the world was.
-| Томо: Я знаю этот почерк. Так пишет тот, кто три года назад ушёл посмотреть, велик ли мир.
-| トモ: この字は知ってる。三年前、世界がどれくらい広いか見てくるって出ていった人の字だ。
+Tomo: I know this handwriting. It belongs to someone who left three years ago to see how big the world was.
+| Томо: Я знаю этот почерк. Так пишет один человек, который три года назад уехал посмотреть, велик ли мир.
+| トモ: この字は知ってる。三年前、世界がどれくらい広いか見てくると言って、出ていった人の字だ。
 Tomo: I'll read it up there. Some things need a view.
-| Томо: Прочту наверху. Некоторым вещам нужен вид.
+| Томо: Прочту наверху. Такое читают там, где далеко видно.
 | トモ: 上で読むよ。眺めのいいところで読みたいものってあるだろ。
 Jump poster
 
@@ -131,7 +131,7 @@ Jump poster
 SetObjectVars tomo expression=neutral
 Tomo: You keep it dry, then. If you'll carry that, I'll carry everything else.
 | Томо: Тогда береги его от дождя. Ты неси письмо, а я — всё остальное.
-| トモ: じゃあ、濡らさないように頼む。手紙はそっち、残りは全部おれが持つ。
+| トモ: じゃあ、濡らさないように頼む。手紙はあんた、残りは全部おれが持つ。
 
 == poster after pat
 RemoveObject lantern
@@ -139,8 +139,8 @@ RemoveObject lantern
 Banner pictures/festival.png
 SetObjectVars tomo outfit=festival expression=smile
 PlaySFX sounds/paper.wav
-Tomo: Tonight was the festival. They cancelled it for the rain. Nobody told the lanterns.
-| Томо: Сегодня был праздник. Его отменили из-за дождя. Фонарям никто не сказал.
+Tomo: Tonight was the festival. They called it off because of the rain. Nobody told the lanterns.
+| Томо: На сегодня был назначен праздник. Его отменили из-за дождя. Фонарям никто не сказал.
 | トモ: 今夜は祭りだったんだ。雨で中止。でも灯籠たちには誰も言ってない。
 AddObject mira mira
 MoveObjectXY mira x=-230 scale=0.94
@@ -150,7 +150,7 @@ ObjectTransition mira type=WipeRight time=0.6
 AnimateObject mira idle
 +0.6
 Mira: A hundred lanterns, three people, one hill. I make that about thirty-three each and a song.
-| Мира: Сто фонарей, три человека, один холм. Выходит по тридцать три на каждого и песня.
+| Мира: Сто фонарей, три человека, один холм. Выходит по тридцать три на каждого и ещё песня.
 | ミラ: 灯籠が百、人が三人、丘がひとつ。ひとり三十三と、歌が一曲ですね。
 Mask pictures/mask.png soft=0.2 time=1.8
 Clear

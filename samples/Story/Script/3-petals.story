@@ -10,10 +10,10 @@ MoveCameraXY y=260 scale=1.2
 MoveCameraXY y=0 scale=1 time=5 easing=EaseInOutQuad
 +2
 > The rain stopped all at once, like someone who has remembered their manners.
-| Дождь прекратился разом, как тот, кто вспомнил о приличиях.
+| Дождь прекратился разом, будто вспомнил о приличиях.
 | 雨はふいにやんだ。行儀を思い出した人のように。
 > Up here the cherry trees had waited, and now they let go of everything.
-| Здесь, наверху, вишни ждали — и теперь отпустили всё сразу.
+| Здесь, наверху, вишни ждали этого часа — и теперь отпустили всё, что держали.
 | 丘の上では桜が待っていて、いま、すべてを手放した。
 RemoveObject mist
 AddObject mira mira
@@ -28,26 +28,26 @@ AnimateObject mira idle
 AnimateObject tomo idle
 +0.8
 Tomo: Three years I've mended that lamp over there. The big one. It never once stayed lit.
-| Томо: Три года чиню вон ту лампу. Большую. Ни разу не осталась гореть.
-| トモ: 三年間、あそこの灯りを直してきた。大きいやつだ。一度だって灯ったままでいたことがない。
+| Томо: Три года чиню вон тот фонарь. Большой. Загорится — и гаснет. Каждый раз.
+| トモ: 三年間、あそこの灯りを直してきた。あの大きいやつだ。つけても、つけても、すぐ消えちまう。
 Condition "peeked=1" knows reads
 
 == knows after top
 > You happen to know something about that lamp.
-| Про эту лампу ты кое-что знаешь.
+| Про этот фонарь ты кое-что знаешь.
 | その灯りのことなら、ひとつ知っている。
 * Tell him: the light was never broken. -> tell
-| Сказать: свет никогда не был сломан.
+| Сказать: фонарь никогда не был сломан.
 | 「あの灯りは、こわれてなどいなかった」と伝える。
 * Let the letter say it. -> reads
-| Пусть скажет письмо.
+| Пусть письмо само скажет.
 | 手紙に任せる。
 
 == tell after top
 SetObjectVars tomo expression=surprised
 Tomo: How do you… You held it to the lamp. Of course you did. I'd have held it to two.
-| Томо: Откуда ты… На просвет смотрели. Ну конечно. Я бы и к двум лампам поднёс.
-| トモ: どうしてそれを……灯りにかざしたな。そりゃそうだ。おれなら二つにかざす。
+| Томо: Откуда ты… А, на просвет. Ну конечно. Я бы и к двум лампам поднёс.
+| トモ: どうしてそれを……灯りにかざしたな。そりゃそうだ。おれなら、灯りふたつにかざしてる。
 
 == reads after top
 PageCurl time=1.6 easing=EaseInOutQuad
@@ -55,10 +55,10 @@ Clear
 AddObject page page
 +1.8
 > <i>Dear Tomo. The light was never broken. I took the wick with me, so that it would wait.</i>
-| <i>Дорогой Томо. Свет никогда не был сломан. Я забрала фитиль с собой, чтобы он подождал.</i>
-| <i>トモへ。あの灯りは、こわれてなどいなかったの。待っていてくれるように、芯を持って出たのです。</i>
+| <i>Дорогой Томо. Фонарь никогда не был сломан. Фитиль я забрала с собой, чтобы фонарь меня дождался.</i>
+| <i>トモへ。あの灯りは、こわれてなどいなかったのです。待っていてくれるように、芯はわたしが持って出ました。</i>
 > <i>The world is quite big. It has no hill like ours. I am on the first tram. Please don't mend anything.</i>
-| <i>Мир довольно большой. Такого холма в нём нет. Я еду первым трамваем. Пожалуйста, ничего не чини.</i>
+| <i>Мир довольно большой. Такого холма, как наш, в нём нет. Приеду первым трамваем. Пожалуйста, ничего не чини.</i>
 | <i>世界はずいぶん広いです。でも、うちの丘みたいな丘はありません。始発で帰ります。どうか、何も直さないで。</i>
 
 == sky after reads
@@ -76,10 +76,10 @@ AnimateObject tomo idle
 +1.4
 Mira: The first tram. That's <i>my</i> tram. I'm up here. <size=42>Who's driving my tram?</size>
 | Мира: Первый трамвай. Это <i>мой</i> трамвай. А я здесь. <size=42>Кто ведёт мой трамвай?</size>
-| ミラ: 始発って、<i>わたしの</i>電車です。わたしはここにいます。<size=42>誰が運転してるの?</size>
+| ミラ: 始発って、<i>わたしの</i>電車です。わたし、ここにいるのに。<size=42>誰が運転してるの？</size>
 AnimateObject tomo wave
 Tomo: Sixty-one years old. I expect she knows the way.
-| Томо: Шестьдесят один год. Думаю, он знает дорогу.
+| Томо: Ему шестьдесят один. Думаю, дорогу он знает.
 | トモ: 六十一歳だろ。道くらい覚えてるさ。
 * Light the lanterns. -> release
 | Зажечь фонари.
@@ -92,9 +92,9 @@ Tomo: Sixty-one years old. I expect she knows the way.
 CameraColor layers=far,middle r=1 g=0.9 b=0.8 saturation=1.15 time=2.5
 MoveCameraXY y=200 scale=1.15 time=3 easing=EaseInOutQuad
 +2.6
-> It came up out of the sea without any fuss, and turned every wet thing gold.
-| Оно поднялось из моря без всякой суеты и позолотило всё, что было мокрым.
-| 太陽は、何ごともなく海から昇り、濡れたものをみな金色にした。
+> The sun came up out of the sea without any fuss, and turned every wet thing gold.
+| Солнце без всякой суеты поднялось из моря и позолотило всё, что промокло за ночь.
+| 太陽は何食わぬ顔で海から昇り、濡れたものをみな金色にした。
 
 == release after sky
 SetObjectVars mira expression=smile
@@ -104,8 +104,8 @@ ObjectTransition lanterns type=PopBottom time=3
 PlaySFX sounds/flame.wav
 PlaySFX sounds/chime.wav
 +2.4
-> One went up, and then thirty-three, and then all hundred, and somebody did sing, not well.
-| Поднялся один, потом тридцать три, потом вся сотня, и кто-то даже запел, хотя и неважно.
+> One went up, and then thirty-three, and then the whole hundred, and somebody did sing, not well.
+| Поднялся один, потом тридцать три, потом вся сотня, и песня тоже была, хоть и неважная.
 | ひとつ、それから三十三、やがて百ぜんぶが昇った。誰かが本当に歌った。上手ではなかったけれど。
 PlaySFX sounds/bell.wav
 +0.6
@@ -124,5 +124,5 @@ CameraFollow mira face time=1
 FollowObject petal mira nose time=1
 Mira: Same time tomorrow, <variable player/>? Half past one. Or so.
 | Мира: Завтра в то же время, <variable player/>? В половине второго. Примерно.
-| ミラ: 明日も同じ時間に、<variable player/>さん? 一時半です。だいたい。
+| ミラ: 明日も同じ時間に、<variable player/>さん？　一時半です。だいたい。
 EpisodeEnd
