@@ -50,7 +50,7 @@ internal sealed class StoryWindow : IDisposable
     private async void Open(Folders folders, int language, int chapter)
     {
         var scripts = Path.Combine(AppContext.BaseDirectory, "Script");
-        var texts = Languages.Interface(scripts, language);
+        var texts = Languages.Texts(scripts, language);
         LocalizedText.SetI18N(texts.ToDictionary(text => text.Key, text => (string?)text.Value));
         var story = new StoryFolder(Path.Combine(folders.Cache, "story"), scripts);
         var title = new TitleCard(texts["PREPARING"], () => story.Progress);
@@ -58,8 +58,8 @@ internal sealed class StoryWindow : IDisposable
         try
         {
             await Task.Run(story.Make);
-            _service = await Task.Run(() => new ServiceHere(story.Path, texts, language, folders));
-            ResourceProvider.Current = new FolderResourceProvider(story.Path);
+            _service = await Task.Run(() => new ServiceHere(story.Root, texts, language, folders));
+            ResourceProvider.Current = new FolderResourceProvider(story.Root);
             var opener = new Opener(Player, story.Drama(language), _service.Client, texts, new LocalStore(folders.Data), Window.Close);
             await opener.Start(chapter);
             title.Leave();

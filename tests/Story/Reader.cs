@@ -20,14 +20,14 @@ internal sealed class Reader : IDisposable
     private readonly GameUIView _view;
     private readonly IReadOnlyDictionary<string, string> _texts;
     private readonly string _language;
-    private int _photographed;
     private readonly string _name;
     private readonly List<Task> _photographs = [];
+    private int _photographed;
     private bool _secondTime;
 
     public Reader(Folders folders, int language, string name)
     {
-        _texts = Languages.Interface(Path.Combine(AppContext.BaseDirectory, "Script"), language);
+        _texts = Languages.Texts(Path.Combine(AppContext.BaseDirectory, "Script"), language);
         _language = Languages.All[language].Iso!;
         _name = name;
         _window = new StoryWindow(folders, language, 0);
@@ -92,14 +92,15 @@ internal sealed class Reader : IDisposable
 
     private bool Answer(Button[] answers)
     {
-        var again = answers.FirstOrDefault(button => button.Caption?.Text == _texts["RESTART_CHAPTER_FREE"] || button.Caption?.Text == _texts["RESTART_CHAPTER"]);
+        Button? Labelled(string key) => answers.FirstOrDefault(button => button.Caption?.Text == _texts[key]);
+        var again = Labelled("RESTART_CHAPTER_FREE") ?? Labelled("RESTART_CHAPTER");
         if (again is null)
         {
             Click(Pick(answers));
             return true;
         }
         _secondTime = !_secondTime;
-        var next = _secondTime ? again : answers.FirstOrDefault(button => button.Caption?.Text == _texts["BUTTON_CONTINUE"]);
+        var next = _secondTime ? again : Labelled("BUTTON_CONTINUE");
         if (next is not null)
             Click(next);
         return next is not null;
@@ -138,7 +139,8 @@ internal sealed class Reader : IDisposable
 
     private static Button[] Buttons(Control control) => [.. Find<Button>(control)];
 
-    private static IEnumerable<string> Labels(Control control) => Find<Label>(control).Select(label => label.Text).Where(text => text.Length > 0);
+    private static IEnumerable<string> Labels(Control control) =>
+        Find<Label>(control).Select(label => label.Text).Where(text => text.Length > 0);
 
     private static IEnumerable<T> Find<T>(Control control) where T : Control =>
         !control.Visible ? []

@@ -3,7 +3,7 @@ using Storvane.Service;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>The languages of the story, in the order of its script's lines, and the interface's texts in them.</summary>
+/// <summary>The languages of the story, in the order of its script's lines, and the texts beside the script.</summary>
 internal static class Languages
 {
     public static readonly LanguageInfo[] All = [new(1, "English", "1", "en"), new(2, "Русский", "1", "ru"), new(3, "日本語", "1", "ja")];
@@ -15,9 +15,9 @@ internal static class Languages
         return Math.Max(0, Array.FindIndex(All, language => language.Iso == iso));
     }
 
-    /// <summary>The interface's texts by key, read from lines such as <c>KEY | English | Русский | 日本語</c>.</summary>
-    public static IReadOnlyDictionary<string, string> Interface(string folder, int language) => File
-        .ReadLines(Path.Combine(folder, "interface.txt"))
+    /// <summary>What is said outside the chapters, by key, read from lines such as <c>KEY | English | Русский | 日本語</c>.</summary>
+    public static IReadOnlyDictionary<string, string> Texts(string folder, int language) => File
+        .ReadLines(Path.Combine(folder, "texts.txt"))
         .Select(line => line.Split('|', StringSplitOptions.TrimEntries))
-        .ToDictionary(parts => parts[0], parts => parts[language + 1]);
+        .ToDictionary(parts => parts[0], parts => parts[language + 1].Replace("\\n", "\n"));
 }

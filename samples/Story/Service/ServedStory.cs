@@ -14,7 +14,9 @@ public sealed record ServedStory(string Folder, DramaDetail Drama)
     /// <summary>The choices in the story that are paid for.</summary>
     public IReadOnlyList<LocalProduct> PaidChoices { get; init; } = [];
 
-    /// <summary>What a character answers in a chat, turn by turn; "[MC]" stands for the reader's name. The last line ends the chat.</summary>
+    /// <summary>
+    /// What a character answers in a chat, turn by turn; "[MC]" stands for the reader's name. The last line ends the chat.
+    /// </summary>
     public IReadOnlyList<string> ChatLines { get; init; } =
     [
         "You are up late as well.",

@@ -11,8 +11,11 @@ internal static class Noises
         Hiss(track, random, .32, .10f);
         for (var i = 0; i < 900; i++)
         {
-            double pitch = 900 + random.NextDouble() * 3800, loud = Math.Pow(random.NextDouble(), 3) * .13, fall = 90 + random.NextDouble() * 160;
-            track.Add(random.NextDouble() * 12, .05, Somewhere(random), t => Math.Sin(Math.Tau * pitch * t * (1 + t * 4)) * Math.Exp(-t * fall) * loud);
+            var pitch = 900 + random.NextDouble() * 3800;
+            var loud = Math.Pow(random.NextDouble(), 3) * .13;
+            var fall = 90 + random.NextDouble() * 160;
+            track.Add(random.NextDouble() * 12, .05, Somewhere(random),
+                t => Math.Sin(Math.Tau * pitch * t * (1 + t * 4)) * Math.Exp(-t * fall) * loud);
         }
         return track;
     }
@@ -25,7 +28,8 @@ internal static class Noises
         Hiss(track, random, .05, .10f);
         for (var i = 0; i < 8; i++)
             foreach (var (late, loud) in new[] { (0.0, .30), (.17, .22) })
-                track.Add(i * 1.2 + late, .3, i % 2 * .4f - .2f, t => (Math.Sin(Math.Tau * 74 * t) * Math.Exp(-t * 26) + .3 * Math.Sin(Math.Tau * 410 * t) * Math.Exp(-t * 60)) * loud);
+                track.Add(i * 1.2 + late, .3, i % 2 * .4f - .2f,
+                    t => (Math.Sin(Math.Tau * 74 * t) * Math.Exp(-t * 26) + .3 * Math.Sin(Math.Tau * 410 * t) * Math.Exp(-t * 60)) * loud);
         for (var i = 0; i < 2; i++)
             track.Add(i * 4.8, 4.8, i - .5f, t => Math.Sin(Math.Tau * 61 * t) * .05 * Math.Pow(Math.Sin(Math.PI * t / 4.8), 2));
         return track;
@@ -38,7 +42,9 @@ internal static class Noises
         Hiss(track, random, .018, .5f);
         for (var i = 0; i < 150; i++)
         {
-            double pitch = 500 + random.NextDouble() * 2600, loud = Math.Pow(random.NextDouble(), 5) * .8, fall = 120 + random.NextDouble() * 300;
+            var pitch = 500 + random.NextDouble() * 2600;
+            var loud = Math.Pow(random.NextDouble(), 5) * .8;
+            var fall = 120 + random.NextDouble() * 300;
             track.Add(random.NextDouble() * 10, .04, Somewhere(random), t => Math.Sin(Math.Tau * pitch * t) * Math.Exp(-t * fall) * loud);
         }
         return track;
@@ -56,13 +62,14 @@ internal static class Noises
             for (var i = 0; i < 2 + bird % 4; i++)
             {
                 var bend = 1 + (random.NextDouble() - .3) * .5;
-                track.Add((start + i * .17) % 14, .13, place, t => Math.Sin(Math.Tau * pitch * (t + (bend - 1) * t * t * 4)) * Math.Pow(Math.Sin(Math.PI * t / .13), 2) * loud);
+                track.Add((start + i * .17) % 14, .13, place,
+                    t => Math.Sin(Math.Tau * pitch * (t + (bend - 1) * t * t * 4)) * Math.Pow(Math.Sin(Math.PI * t / .13), 2) * loud);
             }
         }
         return track.Room(.3f, 1.4);
     }
 
-    /// <summary>The single sounds, by name.</summary>
+    /// <summary>Single sounds, by name.</summary>
     public static IReadOnlyDictionary<string, Func<Track>> Effects { get; } = new Dictionary<string, Func<Track>>
     {
         ["bell"] = () => Make(2.6, .3f, track =>
@@ -89,7 +96,12 @@ internal static class Noises
         {
             foreach (var start in new[] { 0, .13, .26 })
                 track.Add(start, .12, 0, t => Math.Sin(Math.Tau * (150 - 300 * t) * t) * Math.Exp(-t * 42));
-        }),
+        })
+    };
+
+    /// <summary>What people say without words, by name.</summary>
+    public static IReadOnlyDictionary<string, Func<Track>> Voices { get; } = new Dictionary<string, Func<Track>>
+    {
         ["mira-hello"] = () => Make(.9, .12f, track => Voice(track, [(0, .24, 262, 300), (.27, .46, 330, 270)], 1.12)),
         ["tomo-hm"] = () => Make(.8, .12f, track => Voice(track, [(0, .5, 128, 112)], .9))
     };
@@ -129,7 +141,8 @@ internal static class Noises
         for (var i = 0; i < count; i++)
         {
             double pitch = low + random.NextDouble() * (high - low), loud = .2 + random.NextDouble() * .5;
-            track.Add(Math.Pow(random.NextDouble(), 1.6) * spread * .7, .12, Somewhere(random), t => Math.Sin(Math.Tau * pitch * t) * Math.Exp(-t * fall) * loud);
+            track.Add(Math.Pow(random.NextDouble(), 1.6) * spread * .7, .12, Somewhere(random),
+                t => Math.Sin(Math.Tau * pitch * t) * Math.Exp(-t * fall) * loud);
         }
     }
 
