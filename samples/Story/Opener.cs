@@ -26,7 +26,8 @@ internal sealed class Opener : IFlowListener, IGameUIListener
     private bool _asking;
     private LocalProduct[] _products = [];
 
-    public Opener(StoryPlayer player, DramaData drama, ApiClient service, IReadOnlyDictionary<string, string> texts, LocalStore store, Action close)
+    public Opener(StoryPlayer player, DramaData drama, ApiClient service,
+        IReadOnlyDictionary<string, string> texts, LocalStore store, Action close)
     {
         (_player, _drama, _service, _texts, _store, _close) = (player, drama, service, texts, store, close);
         _variables = new Dictionary<string, string> { ["player"] = drama.defaultPlayerName ?? "" };
@@ -118,7 +119,8 @@ internal sealed class Opener : IFlowListener, IGameUIListener
         for (var finished = false; !finished;)
         {
             var said = await Ask(chat.Name, line);
-            var answer = (await _service.RequestAIChat(DramaId, conversation, chat.CommandId ?? "", chat.Profile, ChatMessageType.Chat, chat.Affection, said)).Answer;
+            var answer = (await _service.RequestAIChat(DramaId, conversation, chat.CommandId ?? "",
+                chat.Profile, ChatMessageType.Chat, chat.Affection, said)).Answer;
             if (!string.IsNullOrEmpty(answer?.Emotion))
                 onEmotion(answer.Emotion);
             line = answer?.Message?.Replace("[MC]", _player.Engine.Variables["player"]);
@@ -192,7 +194,8 @@ internal sealed class Opener : IFlowListener, IGameUIListener
         _products.FirstOrDefault(product => product.Key == purchaseId) is { PurchasedCount: 0 } product ? product.RubyPrice : 0;
 
     void IGameUIListener.PurchaseQuestion(string? purchaseId, Action onPurchased) =>
-        _player.Ui.ShowYesNoModal(null, string.Format(_texts["PAID_CHOICE"], _rubies), () => Begin(Buy(purchaseId!, onPurchased)), () => { });
+        _player.Ui.ShowYesNoModal(null, string.Format(_texts["PAID_CHOICE"], _rubies),
+            () => Begin(Buy(purchaseId!, onPurchased)), () => { });
 
     string? IGameUIListener.GetBacklogText() => _backlog.GetText();
 

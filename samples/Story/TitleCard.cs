@@ -18,7 +18,8 @@ internal sealed class TitleCard : Control
         _lines =
         [
             new TextBlock("A Letter for\nLantern Hill", Theme.Title with { Size = 62, Align = TextAlign.Center }),
-            new TextBlock("Письмо на Фонарный холм\nランタンの丘への手紙", Theme.Small with { Color = Theme.Cream, Align = TextAlign.Center, LineHeight = 1.7f }),
+            new TextBlock("Письмо на Фонарный холм\nランタンの丘への手紙",
+                Theme.Small with { Color = Theme.Cream, Align = TextAlign.Center, LineHeight = 1.7f }),
             new TextBlock(preparing, Theme.Small with { Align = TextAlign.Center })
         ];
     }

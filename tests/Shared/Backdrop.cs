@@ -13,7 +13,8 @@ internal static class Backdrop
 
     private static void Paint(SKCanvas canvas, int width, int height, SKColor top, SKColor bottom, SKColor light)
     {
-        using var sky = new SKPaint { Shader = SKShader.CreateLinearGradient(default, new SKPoint(0, height), [top, bottom], SKShaderTileMode.Clamp) };
+        using var sky = new SKPaint();
+        sky.Shader = SKShader.CreateLinearGradient(default, new SKPoint(0, height), [top, bottom], SKShaderTileMode.Clamp);
         canvas.DrawPaint(sky);
         using var glow = new SKPaint { IsAntialias = true };
         for (var i = 0; i < 9; i++)

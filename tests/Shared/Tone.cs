@@ -6,7 +6,8 @@ namespace Storvane.Tests;
 /// <summary>Sine waves to play, as WAV files.</summary>
 internal static class Tone
 {
-    public static SoundClip Clip(string name = "tone", double frequency = 441, double seconds = 1, int rate = SoundMix.Rate, bool streamed = false) =>
+    public static SoundClip Clip(
+        string name = "tone", double frequency = 441, double seconds = 1, int rate = SoundMix.Rate, bool streamed = false) =>
         SoundClip.FromBytes(name, Wave(frequency, seconds, rate), streamed);
 
     public static byte[] Wave(double frequency, double seconds, int rate)

@@ -52,15 +52,18 @@ public sealed class PeopleTests : IDisposable
             SKBitmap Draw(Dictionary<string, string> variables, string motion, float time)
             {
                 var shown = actor.Play(variables, motion, time);
-                sheet.Canvas.DrawBitmap(shown, SKRect.Create(column++ * Width / 2f, top, Width / 2f, Height / 2f), new SKSamplingOptions(SKCubicResampler.Mitchell));
+                sheet.Canvas.DrawBitmap(shown, SKRect.Create(column++ * Width / 2f, top, Width / 2f, Height / 2f),
+                    new SKSamplingOptions(SKCubicResampler.Mitchell));
                 return shown;
             }
         }
     }
 
-    private static int Light(SKBitmap picture, SKPointI place) => picture.GetPixel(place.X, place.Y) is var pixel ? pixel.Red + pixel.Green + pixel.Blue : 0;
+    private static int Light(SKBitmap picture, SKPointI place) =>
+        picture.GetPixel(place.X, place.Y) is var pixel ? pixel.Red + pixel.Green + pixel.Blue : 0;
 
-    private static bool Warm(SKBitmap picture, SKPointI place) => picture.GetPixel(place.X, place.Y) is var pixel && pixel.Red > pixel.Green + 8;
+    private static bool Warm(SKBitmap picture, SKPointI place) =>
+        picture.GetPixel(place.X, place.Y) is var pixel && pixel.Red > pixel.Green + 8;
 
     /// <summary>One person on an empty stage.</summary>
     private sealed class Actor
@@ -78,7 +81,10 @@ public sealed class PeopleTests : IDisposable
             stage.AddChild(person);
             foreach (var outfit in new[] { "", "cardigan", "festival" })
                 foreach (var mood in Face.Moods)
-                    kinds.PreloadNode(resources, null, description, new Dictionary<string, string> { ["outfit"] = outfit, ["expression"] = mood });
+                {
+                    var variables = new Dictionary<string, string> { ["outfit"] = outfit, ["expression"] = mood };
+                    kinds.PreloadNode(resources, null, description, variables);
+                }
             resources.Load(() => { });
             kinds.BuildNode(resources, description, person, new Dictionary<string, string>());
         }

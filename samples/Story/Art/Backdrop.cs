@@ -19,4 +19,7 @@ internal static class Backdrop
         sheet.Grain();
         return sheet.Snapshot();
     }
+
+    /// <summary>Fills all of it in colours that run from its top to its bottom.</summary>
+    public static void Cover(this Sheet sheet, params SKColor[] down) => sheet.Rect(Left, Top, Width, Height, 0, down);
 }

@@ -23,7 +23,8 @@ internal static class Clips
         {
             var t = (float)index / count;
             using var sheet = new Sheet(Width, Height);
-            sheet.Rect(0, 0, Width, Height, 0, Palette.Night.To(Palette.Ink, .5f), Palette.Night, Palette.Deep, Palette.Slate, Palette.Deep);
+            sheet.Rect(0, 0, Width, Height, 0, Palette.Night.To(Palette.Ink, .5f),
+                Palette.Night, Palette.Deep, Palette.Slate, Palette.Deep);
             Glide(sheet, town, t);
             Glide(sheet, lamps, t);
             foreach (var streak in rain)
@@ -84,7 +85,8 @@ internal static class Clips
     }
 
     /// <summary>Moves a strip by its length less the window's in one loop; its end looks like its start.</summary>
-    private static void Glide(Sheet sheet, SKImage strip, float t) => sheet.Canvas.DrawImage(strip, -t * (strip.Width - Width), 0, new SKSamplingOptions(SKFilterMode.Linear));
+    private static void Glide(Sheet sheet, SKImage strip, float t) =>
+        sheet.Canvas.DrawImage(strip, -t * (strip.Width - Width), 0, new SKSamplingOptions(SKFilterMode.Linear));
 
     /// <summary>Draws a strip that repeats after its length less the window's.</summary>
     private static SKImage Strip(int period, int seed, Action<Sheet, Action<float, Action<float>>> draw)
@@ -103,7 +105,9 @@ internal static class Clips
         for (var i = 0; i < 13; i++)
         {
             var (width, top) = (sheet.Between(50, 110), sheet.Between(300, 420));
-            var windows = Enumerable.Range(0, 5).Select(_ => (X: sheet.Between(8, width - 14), Y: sheet.Between(14, 120), Lit: sheet.Between(.2f, .7f))).ToArray();
+            var windows = Enumerable.Range(0, 5)
+                .Select(_ => (X: sheet.Between(8, width - 14), Y: sheet.Between(14, 120), Lit: sheet.Between(.2f, .7f)))
+                .ToArray();
             var tone = Palette.Night.To(Palette.Deep, sheet.Between(.2f, .9f));
             repeat(i * Width / 13f, x =>
             {
@@ -119,7 +123,8 @@ internal static class Clips
         SKColor[] colours = [Palette.Amber, Palette.Cream, Palette.Amber, Palette.Ember, Palette.Mist, Palette.Rose];
         for (var i = 0; i < 34; i++)
         {
-            var (y, radius, colour, light) = (sheet.Between(210, 620), sheet.Between(14, 46), colours[i % colours.Length], sheet.Between(.16f, .42f));
+            var colour = colours[i % colours.Length];
+            var (y, radius, light) = (sheet.Between(210, 620), sheet.Between(14, 46), sheet.Between(.16f, .42f));
             repeat(sheet.Between(0, 3 * Width), x =>
             {
                 sheet.Oval(x, y, radius, radius, colour.Fade(light), 1.5f);
@@ -157,7 +162,9 @@ internal static class Clips
     /// <summary>Rain in the dark outside.</summary>
     private sealed class Streak(Random random)
     {
-        private readonly float _x = random.NextSingle() * (Width + 200), _phase = random.NextSingle(), _length = 30 + 50 * random.NextSingle();
+        private readonly float _x = random.NextSingle() * (Width + 200);
+        private readonly float _phase = random.NextSingle();
+        private readonly float _length = 30 + 50 * random.NextSingle();
         private readonly int _falls = random.Next(6, 10);
 
         public void Draw(Sheet sheet, float t)
@@ -171,7 +178,9 @@ internal static class Clips
     /// <summary>A heavy drop that runs down the pane, in fits and starts, and leaves a wet trail.</summary>
     private sealed class Runner(int index, Random random)
     {
-        private readonly float _x = 15 + index * (Width - 30) / 16f, _phase = random.NextSingle(), _size = 4.5f + 3.5f * random.NextSingle();
+        private readonly float _x = 15 + index * (Width - 30) / 16f;
+        private readonly float _phase = random.NextSingle();
+        private readonly float _size = 4.5f + 3.5f * random.NextSingle();
         private readonly int _runs = random.Next(1, 3);
 
         public void Draw(Sheet sheet, float t)
@@ -180,7 +189,10 @@ internal static class Clips
             var y = (way + .045f * Wave(3 * way)) * (Height + 320) - 20;
             var trail = Enumerable.Range(0, 12).Select(i => new SKPoint(Sideways(y - i * 24), y - i * 24)).ToArray();
             for (var i = 1; i < trail.Length; i++)
-                sheet.Line(trail[i - 1].X, trail[i - 1].Y, trail[i].X, trail[i].Y, _size * (1.1f - i * .07f), Palette.Mist.Fade(.2f * (1 - i / 12f)));
+            {
+                var (above, below) = (trail[i - 1], trail[i]);
+                sheet.Line(above.X, above.Y, below.X, below.Y, _size * (1.1f - i * .07f), Palette.Mist.Fade(.2f * (1 - i / 12f)));
+            }
             Drop(sheet, trail[0].X, y, _size);
         }
 

@@ -9,19 +9,22 @@ internal static class HillArt
 
     public static SKImage ClimbFar() => Backdrop.Draw(41, s =>
     {
-        s.Rect(Backdrop.Left, Backdrop.Top, Backdrop.Width, Backdrop.Height, 0, Palette.Night.To(SKColors.Black, .2f), Palette.Night, Palette.Deep, Palette.Slate, Palette.Slate.To(Palette.Rose, .35f));
+        s.Cover(Palette.Night.To(SKColors.Black, .2f), Palette.Night, Palette.Deep, Palette.Slate, Palette.Slate.To(Palette.Rose, .35f));
         for (var i = 0; i < 150; i++)
-            s.Oval(s.Between(Backdrop.Left, Backdrop.Right), s.Between(Backdrop.Top, 900), s.Between(1, 2.6f), s.Between(1, 2.6f), Palette.Paper.Fade(s.Between(.2f, .95f)), .6f);
+            s.Oval(s.Between(Backdrop.Left, Backdrop.Right), s.Between(Backdrop.Top, 900),
+                s.Between(1, 2.6f), s.Between(1, 2.6f), Palette.Paper.Fade(s.Between(.2f, .95f)), .6f);
         for (var i = 0; i < 5; i++)
             s.Oval(s.Between(0, 1080), 700 + i * 60, s.Between(240, 480), 26, Palette.Mist.Fade(.16f), 26);
-        using var far = Shapes.Land(Backdrop.Right, Backdrop.Bottom, new(-200, 1010), new(180, 930), new(520, 990), new(860, 900), new(1300, 980));
+        using var far = Shapes.Land(Backdrop.Right, Backdrop.Bottom, new(-200, 1010),
+            new(180, 930), new(520, 990), new(860, 900), new(1300, 980));
         s.Fill(far, 0, Palette.Slate.To(Palette.Mist, .25f), Palette.Slate);
     });
 
     /// <param name="festive">With lamps and people on the path; without, one window is all the light there is.</param>
     public static SKImage ClimbMiddle(bool festive) => Backdrop.Draw(42, s =>
     {
-        using var hill = Shapes.Land(Backdrop.Right, Backdrop.Bottom, new(-260, 1450), new(60, 1330), new(380, 1050), new(640, 720), new(840, 600), new(1060, 640), new(1400, 900));
+        using var hill = Shapes.Land(Backdrop.Right, Backdrop.Bottom, new(-260, 1450), new(60, 1330),
+            new(380, 1050), new(640, 720), new(840, 600), new(1060, 640), new(1400, 900));
         s.Fill(hill, 0, Palette.Deep.To(Palette.Slate, .5f), Palette.Deep, Palette.Night, Palette.Night);
 
         // Steps wind up; a small light stands at every bend.
@@ -63,19 +66,23 @@ internal static class HillArt
 
     public static SKImage TopFar() => Backdrop.Draw(43, s =>
     {
-        s.Rect(Backdrop.Left, Backdrop.Top, Backdrop.Width, 1330 - Backdrop.Top, 0, Palette.Mist.To(Palette.Slate, .3f), Palette.Mist, Palette.Petal.To(Palette.Mist, .3f), Palette.Petal, Palette.Cream);
+        s.Rect(Backdrop.Left, Backdrop.Top, Backdrop.Width, 1330 - Backdrop.Top, 0, Palette.Mist.To(Palette.Slate, .3f),
+            Palette.Mist, Palette.Petal.To(Palette.Mist, .3f), Palette.Petal, Palette.Cream);
         for (var i = 0; i < 16; i++)
-            s.Oval(s.Between(-100, 1200), s.Between(120, 860), s.Between(140, 420), s.Between(12, 38), (i % 2 == 0 ? Palette.Paper : Palette.Rose).Fade(.34f), 22);
+            s.Oval(s.Between(-100, 1200), s.Between(120, 860), s.Between(140, 420), s.Between(12, 38),
+                (i % 2 == 0 ? Palette.Paper : Palette.Rose).Fade(.34f), 22);
         s.Oval(420, 1010, 74, 74, SKColors.White.To(Palette.Cream, .4f));
         s.Glow(420, 1010, 760, Palette.Amber.To(Palette.Cream, .4f), .9f);
 
         const float sea = 1040;
-        s.Rect(Backdrop.Left, sea, Backdrop.Width, 500, 0, Palette.Cream.To(Palette.Mist, .3f), Palette.Mist, Palette.Mist.To(Palette.Slate, .5f));
+        s.Rect(Backdrop.Left, sea, Backdrop.Width, 500, 0, Palette.Cream.To(Palette.Mist, .3f),
+            Palette.Mist, Palette.Mist.To(Palette.Slate, .5f));
         for (var i = 0; i < 120; i++)
         {
             var down = MathF.Pow(s.Random.NextSingle(), 1.5f);
             var spread = 40 + down * 560;
-            s.Rect(420 + s.Between(-1, 1) * spread, sea + 4 + down * 300, 20 + down * 110, 2 + down * 5, Palette.Paper.Fade(s.Between(.15f, .7f)), 2);
+            s.Rect(420 + s.Between(-1, 1) * spread, sea + 4 + down * 300,
+                20 + down * 110, 2 + down * 5, Palette.Paper.Fade(s.Between(.15f, .7f)), 2);
         }
         using var cape = Shapes.Land(Backdrop.Right, 1130, new(640, 1062), new(820, 1010), new(1000, 972), new(1280, 930));
         using var below = Shapes.Box(600, 900, 900, 144);
@@ -88,7 +95,8 @@ internal static class HillArt
     public static SKImage TopMiddle() => Backdrop.Draw(44, s =>
     {
         // The town below, half in mist.
-        using var slope = Shapes.Land(Backdrop.Right, Backdrop.Bottom, new(-260, 1190), new(200, 1250), new(620, 1300), new(1000, 1210), new(1400, 1130));
+        using var slope = Shapes.Land(Backdrop.Right, Backdrop.Bottom, new(-260, 1190),
+            new(200, 1250), new(620, 1300), new(1000, 1210), new(1400, 1130));
         s.Fill(slope, 0, Palette.Leaf.To(Palette.Mist, .55f), Palette.Leaf.To(Palette.Mist, .2f), Palette.Leaf);
         for (var i = 0; i < 60; i++)
         {
@@ -113,15 +121,20 @@ internal static class HillArt
 
     public static SKImage TopNear() => Backdrop.Draw(45, s =>
     {
-        using var grass = Shapes.Land(Backdrop.Right, Backdrop.Bottom, new(-260, 1470), new(160, 1520), new(560, 1490), new(960, 1390), new(1400, 1330));
+        using var grass = Shapes.Land(Backdrop.Right, Backdrop.Bottom, new(-260, 1470),
+            new(160, 1520), new(560, 1490), new(960, 1390), new(1400, 1330));
         s.Fill(grass, 0, Palette.Leaf.To(Palette.Cream, .38f), Palette.Leaf, Palette.Leaf.To(Palette.Deep, .55f), Palette.Deep);
         for (var i = 0; i < 420; i++)
         {
-            float x = s.Between(Backdrop.Left, Backdrop.Right), y = 1500 + MathF.Pow(s.Random.NextSingle(), 1.3f) * 640, height = 14 + (y - 1480) * .07f;
-            s.Line(x, y, x + s.Between(-9, 9), y - height, 2 + height * .05f, Palette.Leaf.To(i % 4 == 0 ? Palette.Cream : Palette.Deep, s.Between(.1f, .5f)).Fade(.7f));
+            var x = s.Between(Backdrop.Left, Backdrop.Right);
+            var y = 1500 + MathF.Pow(s.Random.NextSingle(), 1.3f) * 640;
+            var height = 14 + (y - 1480) * .07f;
+            s.Line(x, y, x + s.Between(-9, 9), y - height, 2 + height * .05f,
+                Palette.Leaf.To(i % 4 == 0 ? Palette.Cream : Palette.Deep, s.Between(.1f, .5f)).Fade(.7f));
         }
         for (var i = 0; i < 220; i++)
-            s.Oval(s.Between(Backdrop.Left, Backdrop.Right), 1510 + MathF.Pow(s.Random.NextSingle(), 1.4f) * 640, s.Between(4, 10), s.Between(2, 5), Palette.Petal.Fade(s.Between(.4f, .95f)));
+            s.Oval(s.Between(Backdrop.Left, Backdrop.Right), 1510 + MathF.Pow(s.Random.NextSingle(), 1.4f) * 640,
+                s.Between(4, 10), s.Between(2, 5), Palette.Petal.Fade(s.Between(.4f, .95f)));
         Tree(s, 1060, 1420, 900, 7, Palette.Petal);
     });
 
@@ -130,33 +143,39 @@ internal static class HillArt
     {
         var random = new Random(seed);
         var bark = Bark.To(blossom, .10f);
-        using var trunk = Shapes.Curve(true, new(x - height * .055f, foot), new(x - height * .04f, foot - height * .34f), new(x - height * .13f, foot - height * .62f), new(x - height * .10f, foot - height * .64f), new(x + height * .015f, foot - height * .40f), new(x + height * .10f, foot - height * .66f), new(x + height * .13f, foot - height * .64f), new(x + height * .05f, foot - height * .34f), new(x + height * .07f, foot));
+        SKPoint At(float right, float up) => new(x + height * right, foot - height * up);
+        using var trunk = Shapes.Curve(true, At(-.055f, 0), At(-.04f, .34f), At(-.13f, .62f), At(-.10f, .64f),
+            At(.015f, .40f), At(.10f, .66f), At(.13f, .64f), At(.05f, .34f), At(.07f, 0));
         s.Fill(trunk, 0, bark.To(SKColors.Black, .15f), bark, bark.To(SKColors.Black, .25f));
         foreach (var (shade, count, spread) in new[] { (.34f, 34, 1f), (.14f, 46, .94f), (-.3f, 40, .82f), (-.62f, 26, .6f) })
             for (var i = 0; i < count; i++)
             {
                 var turn = random.NextSingle() * MathF.Tau;
-                var out_ = MathF.Sqrt(random.NextSingle()) * spread;
+                var away = MathF.Sqrt(random.NextSingle()) * spread;
                 var colour = shade > 0 ? blossom.To(Palette.Rose.To(Bark, .25f), shade * 1.6f) : blossom.To(SKColors.White, -shade);
                 var size = height * (.045f + random.NextSingle() * .06f) * (shade < -.5f ? .6f : 1);
-                s.Oval(x + MathF.Cos(turn) * out_ * height * .52f, foot - height * .84f + MathF.Sin(turn) * out_ * height * .29f + shade * height * .10f, size * 1.25f, size, colour.Fade(.92f), height * .004f);
+                var across = MathF.Cos(turn) * away * height * .52f;
+                var down = MathF.Sin(turn) * away * height * .29f;
+                var y = foot - height * .84f + down + shade * height * .10f;
+                s.Oval(x + across, y, size * 1.25f, size, colour.Fade(.92f), height * .004f);
             }
 
         // Single blossoms break the outline and catch the light.
         for (var i = 0; i < height * .9f; i++)
         {
             var turn = random.NextSingle() * MathF.Tau;
-            var out_ = .55f + random.NextSingle() * .62f;
+            var away = .55f + random.NextSingle() * .62f;
             var size = height * (.006f + random.NextSingle() * .010f);
-            var high = MathF.Sin(turn) * out_;
-            s.Oval(x + MathF.Cos(turn) * out_ * height * .55f, foot - height * .84f + high * height * .33f, size * 1.3f, size,
+            var high = MathF.Sin(turn) * away;
+            s.Oval(x + MathF.Cos(turn) * away * height * .55f, foot - height * .84f + high * height * .33f, size * 1.3f, size,
                 blossom.To(high < 0 ? SKColors.White : Palette.Rose, random.NextSingle() * .7f).Fade(.9f));
         }
     }
 
     private static void Walker(Sheet s, SKPoint foot, float height)
     {
-        using var coat = Shapes.Curve(true, new(foot.X - height * .15f, foot.Y), new(foot.X - height * .12f, foot.Y - height * .5f), new(foot.X, foot.Y - height * .80f), new(foot.X + height * .12f, foot.Y - height * .5f), new(foot.X + height * .15f, foot.Y));
+        SKPoint At(float right, float up) => new(foot.X + height * right, foot.Y - height * up);
+        using var coat = Shapes.Curve(true, At(-.15f, 0), At(-.12f, .5f), At(0, .80f), At(.12f, .5f), At(.15f, 0));
         s.Fill(coat, Palette.Ink);
         s.Oval(foot.X, foot.Y - height * .87f, height * .085f, height * .095f, Palette.Ink);
         s.Line(foot.X + height * .05f, foot.Y - height * .5f, foot.X + height * .42f, foot.Y - height * 1.05f, 3, Palette.Ink);

@@ -14,7 +14,9 @@ internal static class LanternArt
         if (light > 0)
             s.Glow(x, y, size * 2.1f, Palette.Amber, .62f * light);
 
-        using var belly = Shapes.Curve(true, new(x - across * .52f, y - up), new(x + across * .52f, y - up), new(x + across, y - up * .30f), new(x + across, y + up * .30f), new(x + across * .52f, y + up), new(x - across * .52f, y + up), new(x - across, y + up * .30f), new(x - across, y - up * .30f));
+        SKPoint At(float right, float down) => new(x + across * right, y + up * down);
+        using var belly = Shapes.Curve(true,
+            At(-.52f, -1), At(.52f, -1), At(1, -.30f), At(1, .30f), At(.52f, 1), At(-.52f, 1), At(-1, .30f), At(-1, -.30f));
         var top = paper.To(Palette.Ink, .38f * (1 - light)).To(Palette.Amber, .55f * light);
         var heart = paper.To(Palette.Ink, .12f * (1 - light)).To(SKColors.White, .55f * light);
         var bottom = paper.To(Palette.Ink, .5f * (1 - light)).To(Palette.Ember, .5f * light);
@@ -25,7 +27,8 @@ internal static class LanternArt
         for (var i = -4; i <= 4; i++)
         {
             var at = y + i * up * .23f;
-            using var rib = Shapes.Curve(false, new(x - across * 1.1f, at - size * .02f), new(x, at + size * .035f), new(x + across * 1.1f, at - size * .02f));
+            using var rib = Shapes.Curve(false, new(x - across * 1.1f, at - size * .02f),
+                new(x, at + size * .035f), new(x + across * 1.1f, at - size * .02f));
             s.Stroke(rib, size * .012f, Palette.Ink.Fade(light > 0 ? .16f : .26f));
         }
         s.Oval(x - across * .55f, y - up * .2f, across * .22f, up * .6f, SKColors.White.Fade(.10f + .15f * light), size * .06f);
@@ -53,7 +56,8 @@ internal static class LanternArt
         foreach (var depth in Enumerable.Range(0, count).Select(i => i / (float)count))
         {
             var size = small + (large - small) * depth * depth;
-            Lantern(s, s.Between(60, 1340), s.Between(80, 1820), size, Palette.Paper.To(Palette.Rose, s.Between(0, .5f)), .65f + .35f * depth, hangs: false);
+            Lantern(s, s.Between(60, 1340), s.Between(80, 1820), size,
+                Palette.Paper.To(Palette.Rose, s.Between(0, .5f)), .65f + .35f * depth, hangs: false);
         }
         return s.Snapshot();
     }

@@ -23,7 +23,8 @@ internal static class MotionFile
         {
             List("LIST", "hdrl", () =>
             {
-                Chunk("avih", () => Numbers(1_000_000 / framesPerSecond, 0, 0, HasIndex, count, 0, 1, frames.Max(frame => frame.Length), width, height, 0, 0, 0, 0));
+                Chunk("avih", () => Numbers(1_000_000 / framesPerSecond, 0, 0, HasIndex,
+                    count, 0, 1, frames.Max(frame => frame.Length), width, height, 0, 0, 0, 0));
                 List("LIST", "strl", () =>
                 {
                     Chunk("strh", () =>

@@ -5,10 +5,11 @@ namespace Storvane.Samples.Story;
 /// <summary>The colours that everything in the story is drawn with: cool depth and one warm light.</summary>
 internal static class Palette
 {
-    public static readonly SKColor Night = SKColor.Parse("#14213A"), Deep = SKColor.Parse("#1E3352"), Slate = SKColor.Parse("#35506F"),
-        Mist = SKColor.Parse("#8FA9BD"), Paper = SKColor.Parse("#F6EBDD"), Cream = SKColor.Parse("#FFD9A0"), Amber = SKColor.Parse("#F4A64A"),
-        Ember = SKColor.Parse("#E2643C"), Rose = SKColor.Parse("#E9A0A6"), Petal = SKColor.Parse("#F7CFD2"), Leaf = SKColor.Parse("#5E7F73"),
-        Ink = SKColor.Parse("#20242E");
+    public static readonly SKColor
+        Ink = SKColor.Parse("#20242E"), Night = SKColor.Parse("#14213A"), Deep = SKColor.Parse("#1E3352"),
+        Slate = SKColor.Parse("#35506F"), Mist = SKColor.Parse("#8FA9BD"), Leaf = SKColor.Parse("#5E7F73"),
+        Paper = SKColor.Parse("#F6EBDD"), Cream = SKColor.Parse("#FFD9A0"), Amber = SKColor.Parse("#F4A64A"),
+        Ember = SKColor.Parse("#E2643C"), Rose = SKColor.Parse("#E9A0A6"), Petal = SKColor.Parse("#F7CFD2");
 
     /// <summary>A colour part of the way to another.</summary>
     public static SKColor To(this SKColor from, SKColor to, float part) => new(

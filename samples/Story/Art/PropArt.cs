@@ -12,7 +12,9 @@ internal static class PropArt
         if (againstLight)
             s.Glow(310, 220, 310, Palette.Amber, .9f, .7f);
         s.Rect(58, 62, 520, 340, SKColors.Black.Fade(.35f), 16, 14);
-        s.Rect(50, 46, 520, 340, 12, againstLight ? Palette.Cream.To(SKColors.White, .4f) : Palette.Paper, againstLight ? Palette.Amber.To(Palette.Cream, .45f) : Palette.Paper.To(Palette.Rose, .16f));
+        s.Rect(50, 46, 520, 340, 12, againstLight
+            ? [Palette.Cream.To(SKColors.White, .4f), Palette.Amber.To(Palette.Cream, .45f)]
+            : [Palette.Paper, Palette.Paper.To(Palette.Rose, .16f)]);
         if (againstLight)
             for (var i = 0; i < 5; i++)
             {
@@ -32,7 +34,7 @@ internal static class PropArt
     /// <summary>The written page, with room for the words.</summary>
     public static SKImage Page() => Backdrop.Draw(52, s =>
     {
-        s.Rect(Backdrop.Left, Backdrop.Top, Backdrop.Width, Backdrop.Height, 0, Palette.Cream, Palette.Paper, Palette.Petal);
+        s.Cover(Palette.Cream, Palette.Paper, Palette.Petal);
         s.Rect(96, 214, 900, 1120, SKColors.Black.Fade(.22f), 10, 26);
         s.Rect(84, 190, 912, 1130, 8, SKColors.White.To(Palette.Paper, .5f), Palette.Paper, Palette.Paper.To(Palette.Cream, .4f));
         s.Line(84, 560, 996, 562, 3, Palette.Rose.To(Palette.Ink, .1f).Fade(.22f), 1);
@@ -43,7 +45,8 @@ internal static class PropArt
             s.Stroke(line, 5, Palette.Slate.Fade(.72f));
         }
         for (var i = 0; i < 26; i++)
-            s.Oval(s.Between(40, 1040), s.Between(200, 1500), s.Between(8, 17), s.Between(5, 10), Palette.Rose.To(Palette.Petal, s.Random.NextSingle()).Fade(.9f));
+            s.Oval(s.Between(40, 1040), s.Between(200, 1500), s.Between(8, 17), s.Between(5, 10),
+                Palette.Rose.To(Palette.Petal, s.Random.NextSingle()).Fade(.9f));
     });
 
     /// <summary>A spark that has landed where it shouldn't, 160×160.</summary>
@@ -60,7 +63,8 @@ internal static class PropArt
     public static SKImage Petal()
     {
         using var s = new Sheet(132, 96);
-        using var petal = Shapes.Curve(true, new(12, 62), new(40, 24), new(86, 12), new(116, 20), new(108, 34), new(122, 46), new(100, 74), new(56, 86));
+        using var petal = Shapes.Curve(true,
+            new(12, 62), new(40, 24), new(86, 12), new(116, 20), new(108, 34), new(122, 46), new(100, 74), new(56, 86));
         new Form(s, 1).Fill(petal, Palette.Petal.To(SKColors.White, .3f), Palette.Rose, 14, 0, 9);
         using var vein = Shapes.Curve(false, new(22, 62), new(58, 50), new(98, 36));
         s.Stroke(vein, 2.5f, Palette.Rose.Fade(.5f), 1);
@@ -79,10 +83,10 @@ internal static class PropArt
         s.Canvas.ClipPath(frame, SKClipOperation.Intersect, true);
         s.Fill(hill, 0, Palette.Deep.To(Palette.Leaf, .3f), Palette.Night);
         for (var i = 0; i < 26; i++)
-            LanternArt.Lantern(s, s.Between(60, 840), 180 + i * 24, 34 + i * 3.1f, Palette.Paper.To(Palette.Rose, s.Between(0, .5f)), 1, hangs: false);
+            LanternArt.Lantern(s, s.Between(60, 840), 180 + i * 24, 34 + i * 3.1f,
+                Palette.Paper.To(Palette.Rose, s.Between(0, .5f)), 1, hangs: false);
         TramArt.Letters(s, "Lantern Night", 450, 1030, 104, Palette.Paper);
         TramArt.Letters(s, "Ночь фонарей · 灯籠の夜", 450, 1104, 42, Palette.Cream);
-        s.Rect(26, 26, 848, 1148, SKColors.Transparent);
         using var edge = Shapes.Box(24, 24, 852, 1152, 18);
         s.Stroke(edge, 4, Palette.Cream.Fade(.6f));
         return s.Snapshot();

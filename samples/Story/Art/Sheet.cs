@@ -35,10 +35,9 @@ internal sealed class Sheet : IDisposable
 
     public void Fill(SKPath shape, SKShader shader, float blur = 0, SKBlendMode mode = SKBlendMode.SrcOver)
     {
-        using var paint = new SKPaint { IsAntialias = true, Shader = shader, BlendMode = mode };
-        using var filter = blur > 0 ? SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur) : null;
-        paint.MaskFilter = filter;
-        Canvas.DrawPath(shape, paint);
+        using var brush = Brush(blur);
+        (brush.Shader, brush.BlendMode) = (shader, mode);
+        Canvas.DrawPath(shape, brush);
         shader.Dispose();
     }
 
@@ -62,18 +61,14 @@ internal sealed class Sheet : IDisposable
 
     public void Line(float x1, float y1, float x2, float y2, float width, SKColor colour, float blur = 0)
     {
-        using var paint = new SKPaint { IsAntialias = true, Color = colour, StrokeWidth = width, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round };
-        using var filter = blur > 0 ? SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur) : null;
-        paint.MaskFilter = filter;
-        Canvas.DrawLine(x1, y1, x2, y2, paint);
+        using var pen = Pen(width, colour, blur);
+        Canvas.DrawLine(x1, y1, x2, y2, pen);
     }
 
     public void Stroke(SKPath line, float width, SKColor colour, float blur = 0)
     {
-        using var paint = new SKPaint { IsAntialias = true, Color = colour, StrokeWidth = width, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
-        using var filter = blur > 0 ? SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur) : null;
-        paint.MaskFilter = filter;
-        Canvas.DrawPath(line, paint);
+        using var pen = Pen(width, colour, blur);
+        Canvas.DrawPath(line, pen);
     }
 
     /// <summary>Light that falls off softly and adds to what it falls on.</summary>
@@ -83,7 +78,8 @@ internal sealed class Sheet : IDisposable
         Canvas.Translate(x, y);
         Canvas.Scale(1, flat);
         using var shader = SKShader.CreateRadialGradient(SKPoint.Empty, radius,
-            [colour.Fade(strength), colour.Fade(strength * .42f), colour.Fade(strength * .12f), colour.Fade(0)], [0, .22f, .55f, 1], SKShaderTileMode.Clamp);
+            [colour.Fade(strength), colour.Fade(strength * .42f), colour.Fade(strength * .12f), colour.Fade(0)],
+            [0, .22f, .55f, 1], SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = shader, BlendMode = SKBlendMode.Screen };
         Canvas.DrawCircle(0, 0, radius, paint);
         Canvas.Restore();
@@ -102,7 +98,13 @@ internal sealed class Sheet : IDisposable
     public void Grain(float strength = .05f)
     {
         using var noise = SKShader.CreatePerlinNoiseFractalNoise(.9f, .9f, 2, Random.Next(100));
-        using var grey = SKColorFilter.CreateColorMatrix([.6f, .6f, .6f, 0, -.4f, .6f, .6f, .6f, 0, -.4f, .6f, .6f, .6f, 0, -.4f, 0, 0, 0, 0, strength]);
+        using var grey = SKColorFilter.CreateColorMatrix(
+        [
+            .6f, .6f, .6f, 0, -.4f,
+            .6f, .6f, .6f, 0, -.4f,
+            .6f, .6f, .6f, 0, -.4f,
+            0, 0, 0, 0, strength
+        ]);
         using var paint = new SKPaint { Shader = noise, ColorFilter = grey, BlendMode = SKBlendMode.SrcATop };
         Canvas.DrawRect(0, 0, Width, Height, paint);
     }
@@ -110,4 +112,18 @@ internal sealed class Sheet : IDisposable
     public SKImage Snapshot() => _surface.Snapshot();
 
     public void Dispose() => _surface.Dispose();
+
+    private static SKPaint Brush(float blur)
+    {
+        using var filter = blur > 0 ? SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur) : null;
+        return new SKPaint { IsAntialias = true, MaskFilter = filter };
+    }
+
+    private static SKPaint Pen(float width, SKColor colour, float blur)
+    {
+        var pen = Brush(blur);
+        (pen.Style, pen.StrokeWidth, pen.Color) = (SKPaintStyle.Stroke, width, colour);
+        (pen.StrokeCap, pen.StrokeJoin) = (SKStrokeCap.Round, SKStrokeJoin.Round);
+        return pen;
+    }
 }

@@ -10,8 +10,7 @@ internal static class StreetArt
 
     public static SKImage Far() => Backdrop.Draw(11, s =>
     {
-        s.Rect(Backdrop.Left, Backdrop.Top, Backdrop.Width, Backdrop.Height, 0,
-            Palette.Night.To(SKColors.Black, .25f), Palette.Night, Palette.Deep, Palette.Slate.To(Palette.Rose, .14f), Palette.Slate);
+        s.Cover(Palette.Night.To(SKColors.Black, .25f), Palette.Night, Palette.Deep, Palette.Slate.To(Palette.Rose, .14f), Palette.Slate);
         for (var i = 0; i < 16; i++)
         {
             var y = s.Between(-200, Horizon - 160);
@@ -46,11 +45,13 @@ internal static class StreetArt
         using var pavement = Shapes.Polygon(Vanish, new(Vanish.X + 1700, Horizon + 1341), new(Vanish.X - 1700, Horizon + 1341));
         s.Fill(pavement, 0, Palette.Slate.To(Palette.Cream, .4f), Palette.Slate.To(Palette.Ink, .4f), Palette.Night, Palette.Night);
         using var road = Shapes.Polygon(Vanish, new(Vanish.X + 1120, Backdrop.Bottom), new(Vanish.X - 1120, Backdrop.Bottom));
-        s.Fill(road, 0, Palette.Slate.To(Palette.Amber, .34f), Palette.Slate.To(Palette.Deep, .5f), Palette.Deep, Palette.Night.To(SKColors.Black, .2f));
+        s.Fill(road, 0, Palette.Slate.To(Palette.Amber, .34f), Palette.Slate.To(Palette.Deep, .5f),
+            Palette.Deep, Palette.Night.To(SKColors.Black, .2f));
         Reflections(s);
         foreach (var side in new[] { -1, 1 })
         {
-            using var rail = Shapes.Polygon(new(Vanish.X + side * 12, Horizon + 30), new(Vanish.X + side * 14, Horizon + 30), new(Vanish.X + side * 424 + 14, Backdrop.Bottom), new(Vanish.X + side * 424 - 14, Backdrop.Bottom));
+            using var rail = Shapes.Polygon(new(Vanish.X + side * 12, Horizon + 30), new(Vanish.X + side * 14, Horizon + 30),
+                new(Vanish.X + side * 424 + 14, Backdrop.Bottom), new(Vanish.X + side * 424 - 14, Backdrop.Bottom));
             s.Fill(rail, 0, Palette.Cream, Palette.Mist.Fade(.8f), Palette.Slate);
         }
         s.Haze(Horizon - 180, Horizon + 190, Palette.Mist.To(Palette.Cream, .3f), .38f);
@@ -59,7 +60,8 @@ internal static class StreetArt
     public static SKImage Near() => Backdrop.Draw(13, s =>
     {
         // The pavement, the post of the stop and its lamp.
-        using var kerb = Shapes.Curve(true, new(-400, 1475), new(60, 1478), new(330, 1610), new(470, 1830), new(540, 2400), new(-400, 2500));
+        using var kerb = Shapes.Curve(true,
+            new(-400, 1475), new(60, 1478), new(330, 1610), new(470, 1830), new(540, 2400), new(-400, 2500));
         s.Canvas.Save();
         s.Canvas.Translate(8, 14);
         s.Fill(kerb, Palette.Night.To(SKColors.Black, .5f));
@@ -104,8 +106,11 @@ internal static class StreetArt
         var colour = Palette.Night.To(Palette.Slate, depth * .16f).To(Palette.Ember, left && depth % 2 == 0 ? .10f : .03f);
         using var wall = Shapes.Polygon(new(inner, InnerY(0)), new(inner, InnerY(1)), new(outer, OuterY(1)), new(outer, OuterY(0)));
         s.Fill(wall, 0, colour.To(SKColors.Black, .15f), colour, colour.To(Palette.Amber, .16f));
-        using var roof = Shapes.Polygon(new(inner - side * 8 * innerScale, InnerY(1) + 8 * innerScale), new(inner + side * 70 * innerScale, InnerY(1) - 170 * innerScale),
-            new(outer + side * 70 * outerScale, OuterY(1) - 170 * outerScale), new(outer - side * 8 * outerScale, OuterY(1) + 8 * outerScale));
+        using var roof = Shapes.Polygon(
+            new(inner - side * 8 * innerScale, InnerY(1) + 8 * innerScale),
+            new(inner + side * 70 * innerScale, InnerY(1) - 170 * innerScale),
+            new(outer + side * 70 * outerScale, OuterY(1) - 170 * outerScale),
+            new(outer - side * 8 * outerScale, OuterY(1) + 8 * outerScale));
         s.Fill(roof, 0, colour.To(Palette.Slate, .35f), colour.To(SKColors.Black, .35f));
         s.Line(inner, InnerY(1), outer, OuterY(1), 5 * outerScale, Palette.Amber.Fade(.25f));
 
@@ -114,18 +119,22 @@ internal static class StreetArt
             {
                 if (s.Random.NextSingle() < .42f)
                     continue;
-                Window(s, inner, outer, (column + .22f) / 3, (column + .74f) / 3, .28f + row * .17f, .28f + row * .17f + .105f, InnerY, OuterY);
+                var sill = .28f + row * .17f;
+                Window(s, inner, outer, (column + .22f) / 3, (column + .74f) / 3, sill, sill + .105f, InnerY, OuterY);
             }
     }
 
-    private static void Window(Sheet s, float inner, float outer, float from, float to, float low, float high, Func<float, float> innerY, Func<float, float> outerY)
+    private static void Window(
+        Sheet s, float inner, float outer, float from, float to, float low, float high,
+        Func<float, float> innerY, Func<float, float> outerY)
     {
         SKPoint At(float along, float up) => new(inner + (outer - inner) * along, innerY(up) + (outerY(up) - innerY(up)) * along);
         using var pane = Shapes.Polygon(At(from, low), At(from, high), At(to, high), At(to, low));
         var warm = Palette.Amber.To(Palette.Cream, s.Random.NextSingle());
         s.Fill(pane, 0, warm.To(SKColors.White, .15f), warm, warm.To(Palette.Ember, .45f));
         var box = pane.Bounds;
-        s.Line(box.MidX, At((from + to) / 2, high).Y, box.MidX, At((from + to) / 2, low).Y, Math.Max(1, box.Width * .06f), Palette.Ink.Fade(.7f));
+        var middle = (from + to) / 2;
+        s.Line(box.MidX, At(middle, high).Y, box.MidX, At(middle, low).Y, Math.Max(1, box.Width * .06f), Palette.Ink.Fade(.7f));
         s.Glow(box.MidX, box.MidY, box.Height * 1.5f, Palette.Amber, .30f);
     }
 
@@ -138,12 +147,14 @@ internal static class StreetArt
             var spread = 60 + down * 900;
             var x = Vanish.X + s.Between(-1, 1) * spread;
             var length = 14 + down * 150;
-            s.Oval(x, y, 4 + down * s.Between(6, 22), length, (i % 5 == 0 ? Palette.Ember : Palette.Amber).Fade(s.Between(.05f, .22f)), 5 + down * 12);
+            s.Oval(x, y, 4 + down * s.Between(6, 22), length,
+                (i % 5 == 0 ? Palette.Ember : Palette.Amber).Fade(s.Between(.05f, .22f)), 5 + down * 12);
         }
         for (var i = 0; i < 26; i++)
         {
             var down = s.Random.NextSingle();
-            s.Oval(Vanish.X + s.Between(-1, 1) * (100 + down * 800), Horizon + 90 + down * 1000, 30 + down * 150, 3 + down * 12, Palette.Mist.Fade(.13f), 4);
+            s.Oval(Vanish.X + s.Between(-1, 1) * (100 + down * 800), Horizon + 90 + down * 1000,
+                30 + down * 150, 3 + down * 12, Palette.Mist.Fade(.13f), 4);
         }
     }
 
@@ -151,7 +162,8 @@ internal static class StreetArt
     {
         foreach (var x in new[] { -260f, 180, 900, 1380 })
         {
-            using var wire = Shapes.Curve(false, new(x, Backdrop.Top), new((x + Vanish.X) / 2, (Backdrop.Top + Horizon) / 2 - 20), new(Vanish.X, Horizon - 60));
+            var sag = new SKPoint((x + Vanish.X) / 2, (Backdrop.Top + Horizon) / 2 - 20);
+            using var wire = Shapes.Curve(false, new(x, Backdrop.Top), sag, new(Vanish.X, Horizon - 60));
             s.Stroke(wire, 3, Palette.Ink.Fade(.75f));
         }
     }

@@ -21,7 +21,9 @@ internal static class TramArt
         s.Line(middle, 150, middle + 60, 40, 8, Palette.Ink);
         s.Line(middle - 90, 40, middle + 90, 40, 8, Palette.Ink);
 
-        using var hull = Shapes.Curve(true, new(136, 240), new(190, 166), new(middle, 142), new(570, 166), new(624, 240), new(640, 560), new(622, 850), new(middle, 880), new(138, 850), new(120, 560));
+        using var hull = Shapes.Curve(true,
+            new(136, 240), new(190, 166), new(middle, 142), new(570, 166), new(624, 240),
+            new(640, 560), new(622, 850), new(middle, 880), new(138, 850), new(120, 560));
         s.Fill(hull, 0, BodyShade, Body, Body.To(Palette.Ember, .3f), BodyShade);
         s.Canvas.Save();
         s.Canvas.ClipPath(hull, SKClipOperation.Intersect, true);
@@ -56,7 +58,7 @@ internal static class TramArt
     /// <summary>The wall with its windows cut out, so that the night can run past behind.</summary>
     public static SKImage Inside() => Backdrop.Draw(22, s =>
     {
-        s.Rect(Backdrop.Left, Backdrop.Top, Backdrop.Width, Backdrop.Height, 0, Wood.To(Palette.Cream, .25f), Wood, WoodShade.To(Wood, .35f), WoodShade, WoodShade.To(SKColors.Black, .3f));
+        s.Cover(Wood.To(Palette.Cream, .25f), Wood, WoodShade.To(Wood, .35f), WoodShade, WoodShade.To(SKColors.Black, .3f));
         for (var x = Backdrop.Left; x < Backdrop.Right; x += 58)
             s.Line(x, 1080, x, 1500, 3, WoodShade.Fade(.6f));
 
@@ -77,7 +79,8 @@ internal static class TramArt
             using var hole = Shapes.Box(x, 360, width, 660, 34);
             s.Fill(hole, SKShader.CreateColor(SKColors.White), mode: SKBlendMode.Clear);
             s.Rect(x, 470, width, 10, WoodShade);
-            using var glass = Shapes.Polygon(new(x + width * .10f, 490), new(x + width * .34f, 490), new(x + width * .16f, 1010), new(x + 12, 1010));
+            using var glass = Shapes.Polygon(
+                new(x + width * .10f, 490), new(x + width * .34f, 490), new(x + width * .16f, 1010), new(x + 12, 1010));
             s.Fill(glass, Palette.Cream.Fade(.07f));
         }
 

@@ -12,7 +12,7 @@ internal static class WorkshopArt
 
     public static SKImage Far() => Backdrop.Draw(31, s =>
     {
-        s.Rect(Backdrop.Left, Backdrop.Top, Backdrop.Width, Backdrop.Height, 0, Timber, Wall.To(Timber, .4f), Wall, Wall.To(Clay, .35f), Timber);
+        s.Cover(Timber, Wall.To(Timber, .4f), Wall, Wall.To(Clay, .35f), Timber);
         for (var x = -160f; x < Backdrop.Right; x += 132)
             s.Rect(x, Backdrop.Top, 5, 1700, Timber.Fade(.55f));
 
@@ -40,7 +40,8 @@ internal static class WorkshopArt
             {
                 var height = s.Between(36, 116);
                 var colour = new[] { Palette.Paper, Palette.Rose, Palette.Leaf, Palette.Cream, Clay }[s.Random.Next(5)].To(Timber, .42f);
-                s.Rect(x, y - height, s.Between(22, 38), height, s.Between(3, 12), colour.To(Palette.Amber, .2f), colour, colour.To(Timber, .3f));
+                s.Rect(x, y - height, s.Between(22, 38), height, s.Between(3, 12),
+                    colour.To(Palette.Amber, .2f), colour, colour.To(Timber, .3f));
             }
         }
         s.Glow(Fire.X, Fire.Y, 980, Palette.Ember, .5f);
@@ -50,14 +51,18 @@ internal static class WorkshopArt
     {
         // The kiln: a clay dome with an open mouth.
         s.Rect(900, Backdrop.Top, 96, 1140, 0, Timber, Clay.To(Timber, .4f), Clay);
-        using var dome = Shapes.Curve(true, new(600, 1330), new(610, 1080), new(690, 900), new(850, 836), new(1010, 890), new(1096, 1080), new(1110, 1330));
+        using var dome = Shapes.Curve(true,
+            new(600, 1330), new(610, 1080), new(690, 900), new(850, 836), new(1010, 890), new(1096, 1080), new(1110, 1330));
         s.Fill(dome, 0, Clay.To(Palette.Cream, .28f), Clay, Clay.To(Timber, .55f), Timber);
-        using var rim = Shapes.Curve(true, new(724, 1240), new(726, 1090), new(780, 1010), new(846, 990), new(912, 1010), new(966, 1090), new(968, 1240));
+        using var rim = Shapes.Curve(true,
+            new(724, 1240), new(726, 1090), new(780, 1010), new(846, 990), new(912, 1010), new(966, 1090), new(968, 1240));
         s.Fill(rim, Timber);
-        using var mouth = Shapes.Curve(true, new(748, 1226), new(750, 1098), new(794, 1034), new(846, 1016), new(900, 1034), new(944, 1098), new(946, 1226));
+        using var mouth = Shapes.Curve(true,
+            new(748, 1226), new(750, 1098), new(794, 1034), new(846, 1016), new(900, 1034), new(944, 1098), new(946, 1226));
         s.Fill(mouth, 0, Palette.Ember.To(Timber, .55f), Palette.Ember, Palette.Amber, Palette.Cream);
         for (var i = 0; i < 26; i++)
-            s.Oval(s.Between(766, 930), s.Between(1180, 1222), s.Between(8, 22), s.Between(7, 14), (i % 3 == 0 ? Palette.Cream : i % 3 == 1 ? Palette.Ember : Timber).Fade(.9f), 2);
+            s.Oval(s.Between(766, 930), s.Between(1180, 1222), s.Between(8, 22), s.Between(7, 14),
+                (i % 3 == 0 ? Palette.Cream : i % 3 == 1 ? Palette.Ember : Timber).Fade(.9f), 2);
         s.Glow(Fire.X, Fire.Y + 40, 420, Palette.Amber, .85f);
 
         // Bench and floor.
@@ -73,7 +78,8 @@ internal static class WorkshopArt
         for (var i = 0; i < 22; i++)
         {
             var depth = i / 21f;
-            LanternArt.Lantern(s, -110 + i * 463 % 1320, 120 + (i * 211 % 330), 62 + 70 * depth, Palette.Paper.To(Palette.Rose, i % 3 * .3f).To(Wall, .5f - .3f * depth), 0);
+            LanternArt.Lantern(s, -110 + i * 463 % 1320, 120 + (i * 211 % 330), 62 + 70 * depth,
+                Palette.Paper.To(Palette.Rose, i % 3 * .3f).To(Wall, .5f - .3f * depth), 0);
         }
         s.Rect(Backdrop.Left, -60, Backdrop.Width, 74, 0, Timber.To(Clay, .3f), Timber.To(SKColors.Black, .2f));
     });

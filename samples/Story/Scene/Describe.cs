@@ -7,18 +7,32 @@ internal static class Describe
 {
     public const string Far = "far", Middle = "middle", Near = "near", Front = "front";
 
-    public static TransformNode.Description Group(string id, params NodeDescription[] children) => new() { id = id, children = [.. children] };
+    public static TransformNode.Description Group(string id, params NodeDescription[] children) =>
+        new() { id = id, children = [.. children] };
 
     /// <summary>A part of a background, drawn larger than the screen.</summary>
-    public static ImageNode.Description Backdrop(string picture, string layer) =>
-        Image(picture, layer, -Story.Backdrop.MarginX, -Story.Backdrop.MarginY, Story.Backdrop.Width, Story.Backdrop.Height);
+    public static ImageNode.Description Background(string picture, string layer) =>
+        Image(picture, layer, -Backdrop.MarginX, -Backdrop.MarginY, Backdrop.Width, Backdrop.Height);
 
-    public static ImageNode.Description Image(string picture, string layer, float x, float y, float width, float height, ImageNode.BlendMode blend = ImageNode.BlendMode.Normal) =>
-        new() { id = picture + "@" + x, path = $"pictures/{picture}", layer = layer, x = x, y = y, w = width, h = height, blendMode = blend };
+    public static ImageNode.Description Image(
+        string picture, string layer, float x, float y, float width, float height,
+        ImageNode.BlendMode blend = ImageNode.BlendMode.Normal) => new()
+    {
+        id = $"{picture}@{x}",
+        path = $"pictures/{picture}",
+        layer = layer,
+        x = x, y = y, w = width, h = height,
+        blendMode = blend
+    };
 
     public static ParticlesNode.Description Effect(string name, string layer, float x, float y, float scale = 1) => new()
     {
-        id = $"{name} in {layer}", path = $"effects/{name}.json", atlasPath = $"effects/{name}.atlas.json", emitter = name, layer = layer, x = x, y = y, scale = scale
+        id = $"{name} in {layer}",
+        path = $"effects/{name}.json",
+        atlasPath = $"effects/{name}.atlas.json",
+        emitter = name,
+        layer = layer,
+        x = x, y = y, scale = scale
     };
 
     /// <summary>What shows depends on a variable of the object.</summary>

@@ -1,3 +1,4 @@
+using SkiaSharp;
 using Storvane.Player;
 using static Storvane.Player.ImageNode.BlendMode;
 using static Storvane.Samples.Story.Describe;
@@ -7,6 +8,8 @@ namespace Storvane.Samples.Story;
 /// <summary>Everything that the script can put on the stage, by the names it uses.</summary>
 internal static class Places
 {
+    private static readonly SKPoint Fire = new(WorkshopArt.Fire.X, Backdrop.ScreenHeight - WorkshopArt.Fire.Y);
+
     /// <param name="onTheLetter">Where it is to go, in the reader's language.</param>
     public static Scene2DData Describe(string onTheLetter) => new()
     {
@@ -24,59 +27,89 @@ internal static class Places
             People.Mira(Near), People.Tomo(Near),
 
             Group("street",
-                Backdrop("street-far.jpg", Far), Backdrop("street-middle.png", Middle), Backdrop("street-near.png", Near),
+                Background("street-far.jpg", Far), Background("street-middle.png", Middle), Background("street-near.png", Near),
                 Flickering("lamp", 118, 1526, 900),
                 Effect("rain", Front, 540, 2200)),
             Group("tram", Image("tram.png", Near, 170, 380, 760, 980)),
             Group("inside",
-                Film("window", Far, 0, 0, Story.Backdrop.ScreenWidth, Story.Backdrop.ScreenHeight),
-                Backdrop("inside.png", Middle),
-                Image("straps.png", Near, -Story.Backdrop.MarginX, -Story.Backdrop.MarginY, Story.Backdrop.Width, Story.Backdrop.Height)),
+                Film("window", Far, 0, 0, Backdrop.ScreenWidth, Backdrop.ScreenHeight),
+                Background("inside.png", Middle),
+                Background("straps.png", Near)),
             Group("letter",
                 Image("letter.png", Near, 440, 900, 620, 440),
                 Variants("side", ("light", Image("letter-light.png", Near, 440, 900, 620, 440))),
-                At(750, 1012, new TextNode.Description { id = "address", text = onTheLetter, fontSize = 30, layer = Near, r = .35f, g = .25f, b = .25f })),
+                At(750, 1012, new TextNode.Description
+                {
+                    id = "address", text = onTheLetter, fontSize = 30, layer = Near, r = .35f, g = .25f, b = .25f
+                })),
 
             Group("workshop",
-                Backdrop("workshop-far.jpg", Far), Backdrop("workshop-middle.png", Middle),
-                Light("fire", Middle, WorkshopArt.Fire.X, Story.Backdrop.ScreenHeight - WorkshopArt.Fire.Y, 900),
-                new BreathNode.Description { id = "sway", target = "fire", heightmap = "pictures/workshop-heat.png", weightRX = .05f, weightRY = .08f, speedR = 1.7f },
-                Effect("embers", Middle, WorkshopArt.Fire.X, 760, .5f),
-                Backdrop("workshop-near.png", Front)),
-            Group("fire", Film("flame", Middle, WorkshopArt.Fire.X - 130, Story.Backdrop.ScreenHeight - WorkshopArt.Fire.Y - 140, 260, 390, VideoNode.SeparateAlpha.AlphaOnRight)),
-            Group("lantern", Image("lantern.png", Near, -340, 510, 1260, 1460), Variants("state", ("lit", Image("lantern-lit.png", Near, -340, 510, 1260, 1460)))),
+                Background("workshop-far.jpg", Far), Background("workshop-middle.png", Middle),
+                Light("fire", Middle, Fire.X, Fire.Y, 900),
+                new BreathNode.Description
+                {
+                    id = "sway", target = "fire", heightmap = "pictures/workshop-heat.png", weightRX = .05f, weightRY = .08f, speedR = 1.7f
+                },
+                Effect("embers", Middle, Fire.X, 760, .5f),
+                Background("workshop-near.png", Front)),
+            Group("fire", Film("flame", Middle, Fire.X - 130, Fire.Y - 140, 260, 390, VideoNode.SeparateAlpha.AlphaOnRight)),
+            Group("lantern",
+                Image("lantern.png", Near, -340, 510, 1260, 1460),
+                Variants("state", ("lit", Image("lantern-lit.png", Near, -340, 510, 1260, 1460)))),
             Group("ember", Image("spark.png", Near, 480, 760, 160, 160, LinearDodge)),
-            Group("slope", Backdrop("climb-far.jpg", Far), Backdrop("slope-middle.png", Middle), Effect("rain", Front, 540, 2200)),
+            Group("slope", Background("climb-far.jpg", Far), Background("slope-middle.png", Middle), Effect("rain", Front, 540, 2200)),
             // Its middle lies where a nose is, seen from between the eyes.
             Group("petal", Image("petal.png", Near, -17, -50, 56, 41)),
-            Group("climb", Backdrop("climb-far.jpg", Far), Backdrop("climb-middle.png", Middle)),
+            Group("climb", Background("climb-far.jpg", Far), Background("climb-middle.png", Middle)),
 
             Group("hill",
-                Backdrop("hill-far.jpg", Far),
-                new ImageScrollNode.Description { id = "clouds", path = "pictures/clouds.png", layer = Far, x = -160, y = 1050, w = 1400, h = 1000, speedx = .006f },
-                Backdrop("hill-middle.png", Middle), Backdrop("hill-near.png", Near),
+                Background("hill-far.jpg", Far),
+                new ImageScrollNode.Description
+                {
+                    id = "clouds", path = "pictures/clouds.png", layer = Far, x = -160, y = 1050, w = 1400, h = 1000, speedx = .006f
+                },
+                Background("hill-middle.png", Middle), Background("hill-near.png", Near),
                 Effect("petals", Front, 540, 2200)),
             // Clears while the camera draws back.
             Group("mist",
-                new ImageNode.Description { id = "veil", path = "pictures/mist.png", layer = Front, x = -200, y = -300, w = 1500, h = 2600 },
-                new CameraAlphaNode.Description { id = "clearing", targets = ["veil"], scaleFrom = 1.2f, scaleAlphaFrom = .75f, scaleTo = 1.03f, scaleAlphaTo = 0 }),
-            Group("page", Backdrop("page.jpg", Near)),
+                new ImageNode.Description
+                {
+                    id = "veil", path = "pictures/mist.png", layer = Front, x = -200, y = -300, w = 1500, h = 2600
+                },
+                new CameraAlphaNode.Description
+                {
+                    id = "clearing", targets = ["veil"], scaleFrom = 1.2f, scaleAlphaFrom = .75f, scaleTo = 1.03f, scaleAlphaTo = 0
+                }),
+            Group("page", Background("page.jpg", Near)),
             Group("lanterns",
                 Image("rising-far.png", Far, -160, 300, 1400, 1900), Image("rising-near.png", Middle, -160, 200, 1400, 1900))
         ]
     };
 
-    private static TransformNode.Description At(float x, float y, NodeDescription child) => new() { id = $"place of {child.id}", x = x, y = y, children = [child] };
+    private static TransformNode.Description At(float x, float y, NodeDescription child) =>
+        new() { id = $"place of {child.id}", x = x, y = y, children = [child] };
 
-    private static VideoNode.Description Film(string name, string layer, float x, float y, float width, float height, VideoNode.SeparateAlpha alpha = VideoNode.SeparateAlpha.Interleaved) => new()
+    private static VideoNode.Description Film(
+        string name, string layer, float x, float y, float width, float height,
+        VideoNode.SeparateAlpha alpha = VideoNode.SeparateAlpha.Interleaved) => new()
     {
-        id = $"film {name}", path = $"films/{name}.avi", layer = layer, loop = true, x = x, y = y, w = width, h = height, separateAlpha = alpha
+        id = $"film {name}",
+        path = $"films/{name}.avi",
+        loop = true,
+        layer = layer,
+        x = x, y = y, w = width, h = height,
+        separateAlpha = alpha
     };
 
     /// <summary>Light around a point, added to what it falls on.</summary>
     private static ImageNode.Description Light(string id, string layer, float x, float y, float size, float strength = 1) => new()
     {
-        id = id, path = "pictures/glow.png", layer = layer, x = x - size / 2, y = y - size / 2, w = size, h = size, blendMode = Screen, r = strength, g = strength, b = strength
+        id = id,
+        path = "pictures/glow.png",
+        layer = layer,
+        x = x - size / 2, y = y - size / 2, w = size, h = size,
+        blendMode = Screen,
+        r = strength, g = strength, b = strength
     };
 
     /// <summary>An old lamp that now and then thinks about going out.</summary>
@@ -86,7 +119,13 @@ internal static class Places
         return new SequenceNode.Description
         {
             id = id,
-            frames = [.. moments.Select((moment, i) => new SequenceNode.Frame { delay = moment.Seconds, node = Light($"{id} {i}", Near, x, y, size, moment.Strength) })]
+            frames =
+            [
+                .. moments.Select((moment, i) => new SequenceNode.Frame
+                {
+                    delay = moment.Seconds, node = Light($"{id} {i}", Near, x, y, size, moment.Strength)
+                })
+            ]
         };
     }
 }

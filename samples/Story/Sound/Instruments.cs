@@ -29,7 +29,10 @@ internal static class Instruments
     {
         var swell = Math.Pow(Math.Sin(Math.PI * Math.Min(1, t / NoteLength)), 1.4);
         var sway = 1 + .0016 * Math.Sin(Math.Tau * 4.3 * t);
-        return (Math.Sin(Math.Tau * pitch * sway * t) + .7 * Math.Sin(Math.Tau * pitch * 1.003 * t) + .25 * Math.Sin(Math.Tau * pitch * 2.001 * t)) * swell * .055;
+        var voices = Math.Sin(Math.Tau * pitch * sway * t)
+            + .7 * Math.Sin(Math.Tau * pitch * 1.003 * t)
+            + .25 * Math.Sin(Math.Tau * pitch * 2.001 * t);
+        return voices * swell * .055;
     };
 
     public static double Attack(double t, double length) => t < length ? t / length : 1;

@@ -46,7 +46,11 @@ internal static class Music
     public static Track Embers()
     {
         const double beat = 60 / 66.0;
-        string[] chords = ["B2 F#3 D4", "G2 D3 B3", "D3 A3 F#4", "A2 E3 C#4", "B2 F#3 D4", "G2 D3 B3", "E2 B2 G3", "F#2 C#3 A3", "G2 D3 B3", "D3 A3 F#4", "E2 B2 G3", "A2 E3 C#4"];
+        string[] chords =
+        [
+            "B2 F#3 D4", "G2 D3 B3", "D3 A3 F#4", "A2 E3 C#4", "B2 F#3 D4", "G2 D3 B3",
+            "E2 B2 G3", "F#2 C#3 A3", "G2 D3 B3", "D3 A3 F#4", "E2 B2 G3", "A2 E3 C#4"
+        ];
         var track = new Track(chords.Length * 4 * beat, loops: true);
         for (var bar = 0; bar < chords.Length; bar++)
         {
@@ -78,6 +82,11 @@ internal static class Music
     }
 
     /// <summary>The same note sounds the same each time, so it is made once.</summary>
-    private static void Play(Track track, double start, string note, double loud, float place, Func<double, Func<double, double>> instrument) =>
-        track.Add(start, Notes.GetOrAdd((note, instrument.Method.Name), _ => Track.Render(Instruments.NoteLength, instrument(Instruments.Pitch(note)))), place, (float)loud);
+    private static void Play(
+        Track track, double start, string note, double loud, float place, Func<double, Func<double, double>> instrument)
+    {
+        var samples = Notes.GetOrAdd((note, instrument.Method.Name),
+            _ => Track.Render(Instruments.NoteLength, instrument(Instruments.Pitch(note))));
+        track.Add(start, samples, place, (float)loud);
+    }
 }
