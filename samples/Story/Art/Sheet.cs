@@ -85,6 +85,14 @@ internal sealed class Sheet : IDisposable
         Canvas.Restore();
     }
 
+    /// <summary>A white disc around the middle, whose alpha is given from the centre, at 0, to the edge, at 1.</summary>
+    public void Disc(float radius, params (float At, float Alpha)[] alphas)
+    {
+        using var disc = Shapes.Oval(0, 0, radius, radius);
+        Fill(disc, SKShader.CreateRadialGradient(SKPoint.Empty, radius,
+            [.. alphas.Select(stop => SKColors.White.Fade(stop.Alpha))], [.. alphas.Select(stop => stop.At)], SKShaderTileMode.Clamp));
+    }
+
     /// <summary>A band of haze over the whole width.</summary>
     public void Haze(float top, float bottom, SKColor colour, float strength)
     {

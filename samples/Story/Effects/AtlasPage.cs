@@ -12,25 +12,25 @@ internal sealed class AtlasPage(int width, int height) : IDisposable
     /// <summary>Keeps neighbours from bleeding into each other where pictures are drawn smaller.</summary>
     private const int Gap = 4;
 
-    private readonly Sheet sheet = new(width, height);
-    private readonly Dictionary<string, SKRectI> places = [];
-    private int x = Gap, y = Gap, rowHeight;
+    private readonly Sheet _sheet = new(width, height);
+    private readonly Dictionary<string, SKRectI> _places = [];
+    private int _x = Gap, _y = Gap, _rowHeight;
 
     public AtlasPage Add(string name, int width, int height, Action<Sheet> draw)
     {
-        if (x + width + Gap > sheet.Width)
-            (x, y, rowHeight) = (Gap, y + rowHeight + Gap, 0);
-        if (x + width + Gap > sheet.Width || y + height + Gap > sheet.Height)
+        if (_x + width + Gap > _sheet.Width)
+            (_x, _y, _rowHeight) = (Gap, _y + _rowHeight + Gap, 0);
+        if (_x + width + Gap > _sheet.Width || _y + height + Gap > _sheet.Height)
             throw new InvalidOperationException($"The page has no room for '{name}'.");
 
-        var place = SKRectI.Create(x, y, width, height);
-        sheet.Canvas.Save();
-        sheet.Canvas.ClipRect(place);
-        sheet.Canvas.Translate(place.MidX, place.MidY);
-        draw(sheet);
-        sheet.Canvas.Restore();
-        places.Add(name, place);
-        (x, rowHeight) = (x + width + Gap, Math.Max(rowHeight, height));
+        var place = SKRectI.Create(_x, _y, width, height);
+        _sheet.Canvas.Save();
+        _sheet.Canvas.ClipRect(place);
+        _sheet.Canvas.Translate(place.MidX, place.MidY);
+        draw(_sheet);
+        _sheet.Canvas.Restore();
+        _places.Add(name, place);
+        (_x, _rowHeight) = (_x + width + Gap, Math.Max(_rowHeight, height));
         return this;
     }
 
@@ -44,14 +44,14 @@ internal sealed class AtlasPage(int width, int height) : IDisposable
 
     public AtlasData Describe(string image) => new()
     {
-        frames = places.ToDictionary(place => place.Key, place => new AtlasData.Frame
+        frames = _places.ToDictionary(place => place.Key, place => new AtlasData.Frame
         {
             frame = new()
             {
-                x = (float)place.Value.Left / sheet.Width,
-                y = 1 - (float)place.Value.Bottom / sheet.Height,
-                w = (float)place.Value.Width / sheet.Width,
-                h = (float)place.Value.Height / sheet.Height,
+                x = (float)place.Value.Left / _sheet.Width,
+                y = 1 - (float)place.Value.Bottom / _sheet.Height,
+                w = (float)place.Value.Width / _sheet.Width,
+                h = (float)place.Value.Height / _sheet.Height,
             },
             spriteSourceSize = new() { w = place.Value.Width, h = place.Value.Height },
             pivot = new() { x = 0.5f, y = 0.5f },
@@ -61,10 +61,10 @@ internal sealed class AtlasPage(int width, int height) : IDisposable
 
     public byte[] Encode()
     {
-        using var picture = sheet.Snapshot();
+        using var picture = _sheet.Snapshot();
         using var data = picture.Encode(SKEncodedImageFormat.Png, 100);
         return data.ToArray();
     }
 
-    public void Dispose() => sheet.Dispose();
+    public void Dispose() => _sheet.Dispose();
 }

@@ -109,7 +109,7 @@ MoveObjectXY mira x=-90 time=0.7 easing=EaseInOutQuad
 SetObjectVars mira expression=smile
 Mira: Good. Letters are like soup. You don't lift the lid for somebody else.
 | Мира: Правильно. Письмо — как суп: в чужую кастрюлю не заглядывают.
-| ミラ: それがいいですね。手紙はスープと同じ。ひとの鍋のふたは、開けないものです。
+| ミラ: それがいいです。手紙はスープと同じ。ひとの鍋のふたは開けないものです。
 Jump promise
 
 == peeked after aboard

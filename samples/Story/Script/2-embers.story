@@ -21,7 +21,7 @@ AnimateObject tomo idle
 PlayVoice voices/tomo-hm.wav
 Tomo: We're closed. We're always closed at three in the morning. It's practically a policy.
 | Томо: Закрыто. В три часа ночи мы всегда закрыты. Это, можно сказать, принцип.
-| トモ: 閉まってるよ。夜中の三時はいつも閉まってる。うちの決まりみたいなもんだ。
+| トモ: 閉まってるよ。夜中の三時はいつも閉まってる。うちの決まりみたいなもん。
 AddObject mira mira
 MoveObjectXY mira x=-230 scale=0.94
 MoveObjectXY tomo x=230 time=0.8 easing=EaseInOutQuad
@@ -31,7 +31,7 @@ AnimateObject mira idle
 +0.8
 Mira: Hello, Tomo. This is <variable player/>. We've brought you a letter and a good deal of rain.
 | Мира: Привет, Томо. Это <variable player/>. Мы принесли тебе письмо и порядочно дождя.
-| ミラ: こんばんは、トモ。こちらは<variable player/>さん。手紙と、雨をたくさん届けに来ました。
+| ミラ: こんばんは、トモ。こちらは<variable player/>さん。手紙と雨を、たっぷりお届けです。
 SetObjectVars tomo expression=neutral
 Tomo: Put them anywhere. Not the letter. The letter you can… not yet. I've one lantern to finish and it won't light.
 | Томо: Кладите куда угодно. Кроме письма. Письмо можно… нет, потом. Остался последний фонарь, и он не загорается.
@@ -49,7 +49,7 @@ AIChat "Nothing's wrong with it. That's what's wrong with it. You try talking to
 | "どこも悪くない。そこが悪いんだ。あんたも話しかけてみてくれ。" name=トモ
 Tomo: Right. Enough talk. It wants air, that's all. So do I, usually.
 | Томо: Ладно, поговорили — и хватит. Ему просто нужен воздух. Мне обычно тоже.
-| トモ: よし、おしゃべりは終わり。空気が足りないだけだ。おれもたいていそうだけど。
+| トモ: よし、おしゃべりは終わり。空気が足りないだけだ。おれもたいていそうだ。
 
 == bellows after door
 ObjectTransition mira type=Fade outTransition=true time=0.4

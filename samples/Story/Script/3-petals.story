@@ -35,7 +35,7 @@ Condition "peeked=1" knows reads
 == knows after top
 > You happen to know something about that lamp.
 | Про этот фонарь ты кое-что знаешь.
-| その灯りのことなら、ひとつ知っている。
+| その灯りのことなら、少し知っている。
 * Tell him: the light was never broken. -> tell
 | Сказать: фонарь никогда не был сломан.
 | 「あの灯りは、こわれてなどいなかった」と伝える。

@@ -22,30 +22,31 @@ internal sealed class LocalAccount(ServedStory story, Func<string, ResourceListE
         new(2, AssetGroup.Ruby, 1, AssetGroup.Point, 100, "One ruby", ""),
     ];
 
-    private readonly Dictionary<AssetGroup, int> balances = new()
+    private readonly Dictionary<AssetGroup, int> _balances = new()
     {
         [AssetGroup.Point] = 300,
         [AssetGroup.Ticket] = 5,
         [AssetGroup.Ruby] = 20,
     };
 
-    private readonly Dictionary<(int Drama, int Slot), SaveRecord> saves = [];
-    private readonly Dictionary<int, string?> nicknames = [];
-    private readonly Dictionary<string, int> bought = [];
-    private readonly List<string> credited = [];
-    private readonly HashSet<string> endedChapters = [];
-    private readonly Dictionary<string, int> chatTurns = [];
-    private readonly string userId = Guid.NewGuid().ToString("N");
-    private int language = story.Texts.Keys.FirstOrDefault()?.Id ?? 1;
-    private bool isNew = true;
-    private int nextTicket = Now + Hour;
-    private int nextVideo;
-    private int nextMinigame;
+    private readonly Dictionary<(int Drama, int Slot), SaveRecord> _saves = [];
+    private readonly Dictionary<int, string?> _nicknames = [];
+    private readonly Dictionary<string, int> _bought = [];
+    private readonly List<string> _credited = [];
+    private readonly HashSet<string> _endedChapters = [];
+    private readonly Dictionary<string, int> _chatTurns = [];
+    private readonly string _userId = Guid.NewGuid().ToString("N");
+    private int _language = story.Texts.Keys.FirstOrDefault()?.Id ?? 1;
+    private bool _isNew = true;
+    private int _nextTicket = Now + Hour;
+    private int _nextVideo;
+    private int _nextMinigame;
 
     private static int Now => (int)DateTimeOffset.UtcNow.ToUnixTimeSeconds();
 
     private UserStatus Status => new(
-        balances[AssetGroup.Point], balances[AssetGroup.Ticket], balances[AssetGroup.Ruby], language, nextTicket, nextVideo, "", userId);
+        _balances[AssetGroup.Point], _balances[AssetGroup.Ticket], _balances[AssetGroup.Ruby],
+        _language, _nextTicket, _nextVideo, "", _userId);
 
     /// <exception cref="InvalidOperationException">A call can't be granted, for want of currency or of the thing asked for.</exception>
     public Dictionary<string, object> Answer(JsonElement calls)
@@ -76,19 +77,19 @@ internal sealed class LocalAccount(ServedStory story, Func<string, ResourceListE
 
         ApiCodes.Languages => story.Texts.Keys.ToArray(),
         ApiCodes.Texts => Texts(Number(call, "language_id")),
-        ApiCodes.SetLanguage => Do(() => language = Number(call, "language_id")),
+        ApiCodes.SetLanguage => Do(() => _language = Number(call, "language_id")),
 
-        ApiCodes.Saves => saves.Values.Where(save => save.DramaId == Number(call, "drama_id")).ToArray(),
+        ApiCodes.Saves => _saves.Values.Where(save => save.DramaId == Number(call, "drama_id")).ToArray(),
         ApiCodes.SaveProgress => Do(() => Save(call, Text(call, "data"))),
         ApiCodes.JumpToChapter or ApiCodes.RestartChapter => Do(() => Save(call, "")),
-        ApiCodes.ResetProgress => Do(() => saves.Remove((Number(call, "drama_id"), Number(call, "save_slot")))),
+        ApiCodes.ResetProgress => Do(() => _saves.Remove((Number(call, "drama_id"), Number(call, "save_slot")))),
         ApiCodes.ChapterEnd => EndChapter(call),
-        ApiCodes.Nicknames => nicknames.Select(entry => new DramaNickname(entry.Key, entry.Value, "1")).ToArray(),
-        ApiCodes.SaveNickname => Do(() => nicknames[Number(call, "drama_id")] = Text(call, "nickname")),
+        ApiCodes.Nicknames => _nicknames.Select(entry => new DramaNickname(entry.Key, entry.Value, "1")).ToArray(),
+        ApiCodes.SaveNickname => Do(() => _nicknames[Number(call, "drama_id")] = Text(call, "nickname")),
 
-        ApiCodes.TicketRefill => Grant(ref nextTicket, 4 * Hour, AssetGroup.Ticket, 1),
-        ApiCodes.VideoBonus => Grant(ref nextVideo, Hour, AssetGroup.Point, 30),
-        ApiCodes.MinigameStatus => new MinigameStatus("slot", nextMinigame <= Now, nextMinigame <= Now, nextMinigame),
+        ApiCodes.TicketRefill => Grant(ref _nextTicket, 4 * Hour, AssetGroup.Ticket, 1),
+        ApiCodes.VideoBonus => Grant(ref _nextVideo, Hour, AssetGroup.Point, 30),
+        ApiCodes.MinigameStatus => new MinigameStatus("slot", _nextMinigame <= Now, _nextMinigame <= Now, _nextMinigame),
         ApiCodes.MinigameStart => PlayMinigame(),
         ApiCodes.MinigameAdBonus => new MinigameAdBonusResult(Add(AssetGroup.Point, 10)),
 
@@ -105,8 +106,8 @@ internal sealed class LocalAccount(ServedStory story, Func<string, ResourceListE
 
     private AccountInfo Greet()
     {
-        var greeting = new AccountInfo(new CurrencyAmounts(0, 0), isNew, credited.Count > 0);
-        isNew = false;
+        var greeting = new AccountInfo(new CurrencyAmounts(0, 0), _isNew, _credited.Count > 0);
+        _isNew = false;
         return greeting;
     }
 
@@ -123,7 +124,7 @@ internal sealed class LocalAccount(ServedStory story, Func<string, ResourceListE
         [.. hashes.EnumerateArray().Select(hash => resource(hash.GetString()!)).OfType<ResourceListEntry>()];
 
     private LocalProduct[] PaidChoices() =>
-        [.. story.PaidChoices.Select(choice => choice with { PurchasedCount = bought.GetValueOrDefault(choice.Key!) })];
+        [.. story.PaidChoices.Select(choice => choice with { PurchasedCount = _bought.GetValueOrDefault(choice.Key!) })];
 
     private I18NBundle Texts(int id)
     {
@@ -138,12 +139,12 @@ internal sealed class LocalAccount(ServedStory story, Func<string, ResourceListE
         var storyId = story.Drama.EpisodeList?.FirstOrDefault(info => info?.EpisodeId == episode)?.StoryId ?? 1;
         var command = call.TryGetProperty("command_id", out _) ? Number(call, "command_id") : 0;
         var playedAt = DateTime.UtcNow.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
-        saves[(drama, slot)] = new(drama, episode, storyId, language, chapter, command, slot, chapter - 1, playedAt, 1, "1", data);
+        _saves[(drama, slot)] = new(drama, episode, storyId, _language, chapter, command, slot, chapter - 1, playedAt, 1, "1", data);
     }
 
     private ChapterEndResult EndChapter(JsonElement call)
     {
-        var isFirstTime = endedChapters.Add($"{Number(call, "episode_id")}/{Number(call, "chapter_id")}");
+        var isFirstTime = _endedChapters.Add($"{Number(call, "episode_id")}/{Number(call, "chapter_id")}");
         return new(new CurrencyAmounts(0, isFirstTime ? Add(AssetGroup.Ruby, 1) : 0));
     }
 
@@ -158,11 +159,11 @@ internal sealed class LocalAccount(ServedStory story, Func<string, ResourceListE
 
     private MinigameResult PlayMinigame()
     {
-        if (nextMinigame > Now)
+        if (_nextMinigame > Now)
             throw new InvalidOperationException("The minigame is not ready yet");
-        nextMinigame = Now + Hour;
+        _nextMinigame = Now + Hour;
         var prize = Random.Shared.Next(6);
-        return new(Add(AssetGroup.Point, 20 * prize), prize, 0, "", false, nextMinigame);
+        return new(Add(AssetGroup.Point, 20 * prize), prize, 0, "", false, _nextMinigame);
     }
 
     private void Exchange(JsonElement call)
@@ -176,12 +177,12 @@ internal sealed class LocalAccount(ServedStory story, Func<string, ResourceListE
     private string[] Credit(string receipt)
     {
         var product = StoreProducts.First(product => receipt.Contains(product.StoreProductId!));
-        if (!credited.Contains(receipt))
+        if (!_credited.Contains(receipt))
         {
-            credited.Add(receipt);
+            _credited.Add(receipt);
             Add(product.Group, product.Amount + product.Bonus);
         }
-        return [$"T{credited.IndexOf(receipt) + 1}"];
+        return [$"T{_credited.IndexOf(receipt) + 1}"];
     }
 
     private void Buy(string key, int count)
@@ -189,23 +190,23 @@ internal sealed class LocalAccount(ServedStory story, Func<string, ResourceListE
         var choice = story.PaidChoices.First(choice => choice.Key == key);
         Add(AssetGroup.Ruby, -choice.RubyPrice * count);
         Add(AssetGroup.Ticket, -choice.TicketPrice * count);
-        bought[key] = bought.GetValueOrDefault(key) + count;
+        _bought[key] = _bought.GetValueOrDefault(key) + count;
     }
 
     private AIChatMessage Chat(JsonElement call)
     {
         var conversation = Text(call, "conversation_id");
-        var turn = chatTurns.GetValueOrDefault(conversation);
-        chatTurns[conversation] = turn + 1;
+        var turn = _chatTurns.GetValueOrDefault(conversation);
+        _chatTurns[conversation] = turn + 1;
         var isLast = turn >= story.ChatLines.Count - 1;
         return new(conversation, story.ChatLines[Math.Min(turn, story.ChatLines.Count - 1)], isLast ? "smile" : "", isLast, isLast);
     }
 
     private int Add(AssetGroup group, int amount)
     {
-        if (balances[group] + amount < 0)
+        if (_balances[group] + amount < 0)
             throw new InvalidOperationException($"Not enough of {group}");
-        balances[group] += amount;
+        _balances[group] += amount;
         return amount;
     }
 

@@ -13,22 +13,22 @@ namespace Storvane.Samples.Story;
 /// </summary>
 public sealed class LocalService : IDisposable
 {
-    private readonly HttpListener listener;
-    private readonly ServedStory story;
+    private readonly HttpListener _listener;
+    private readonly ServedStory _story;
 
     /// <summary>By the digest of their content. Reading them all takes a while, so it waits until somebody asks for one.</summary>
-    private readonly Lazy<Dictionary<string, string>> files;
-    private readonly LocalAccount account;
-    private string token = NewToken();
+    private readonly Lazy<Dictionary<string, string>> _files;
+    private readonly LocalAccount _account;
+    private string _token = NewToken();
 
     public LocalService(ServedStory story)
     {
-        this.story = story;
-        (listener, Address) = Listen();
-        files = new(() => Directory.EnumerateFiles(story.Folder, "*", SearchOption.AllDirectories)
+        _story = story;
+        (_listener, Address) = Listen();
+        _files = new(() => Directory.EnumerateFiles(story.Folder, "*", SearchOption.AllDirectories)
             .GroupBy(path => Digest(File.ReadAllBytes(path)))
             .ToDictionary(same => same.Key, same => same.First()));
-        account = new LocalAccount(story, Resource, Digest(File.ReadAllBytes(Path.Combine(story.Folder, "manifest.xml"))));
+        _account = new LocalAccount(story, Resource, Digest(File.ReadAllBytes(Path.Combine(story.Folder, "manifest.xml"))));
         _ = Task.Run(Serve);
     }
 
@@ -41,7 +41,7 @@ public sealed class LocalService : IDisposable
     /// <summary>Null for a service that behaves. Tokens are given out in any case.</summary>
     public ServiceFault? Fault { get; set; }
 
-    public void Dispose() => listener.Close();
+    public void Dispose() => _listener.Close();
 
     private static (HttpListener Listener, Uri Address) Listen()
     {
@@ -68,11 +68,11 @@ public sealed class LocalService : IDisposable
 
     private async Task Serve()
     {
-        while (listener.IsListening)
+        while (_listener.IsListening)
         {
             try
             {
-                _ = Answer(await listener.GetContextAsync());
+                _ = Answer(await _listener.GetContextAsync());
             }
             catch (Exception stopped) when (stopped is HttpListenerException or ObjectDisposedException)
             {
@@ -106,7 +106,7 @@ public sealed class LocalService : IDisposable
     {
         var path = request.Url!.AbsolutePath;
         if (path == "/token")
-            return JsonSerializer.SerializeToUtf8Bytes(new { access_token = token, token_type = "Bearer", expires_in = 86400 });
+            return JsonSerializer.SerializeToUtf8Bytes(new { access_token = _token, token_type = "Bearer", expires_in = 86400 });
 
         var fault = Fault ?? new ServiceFault();
         await Task.Delay(fault.Delay);
@@ -125,7 +125,7 @@ public sealed class LocalService : IDisposable
 
         if (path == "/api")
             return await AnswerCalls(request, response, fault);
-        if (path.StartsWith("/files/") && files.Value.TryGetValue(path["/files/".Length..], out var file) && MayRead(request))
+        if (path.StartsWith("/files/") && _files.Value.TryGetValue(path["/files/".Length..], out var file) && MayRead(request))
         {
             response.AddHeader("x-amz-meta-customhash", fault.WrongDigest ? Digest([]) : Path.GetFileName(path));
             return await File.ReadAllBytesAsync(file);
@@ -140,20 +140,20 @@ public sealed class LocalService : IDisposable
         await request.InputStream.CopyToAsync(body);
 
         var status = fault.Status ?? "1";
-        if (request.Headers["Authorization"] != $"Bearer {token}")
+        if (request.Headers["Authorization"] != $"Bearer {_token}")
             status = "4";
         if (status == "4")
-            token = NewToken();
+            _token = NewToken();
 
         byte[] answer = [];
         if (status is "1" or "")
         {
             using var calls = JsonDocument.Parse(JsonText.Render(body.ToArray()));
-            lock (account)
+            lock (_account)
             {
                 try
                 {
-                    answer = Codec.Encode(account.Answer(calls.RootElement));
+                    answer = Codec.Encode(_account.Answer(calls.RootElement));
                 }
                 catch (InvalidOperationException)
                 {
@@ -172,16 +172,16 @@ public sealed class LocalService : IDisposable
 
     private bool MayRead(HttpListenerRequest request)
     {
-        if (story.FileKey == null)
+        if (_story.FileKey == null)
             return true;
-        var key = Encoding.UTF8.GetBytes(story.FileKey);
+        var key = Encoding.UTF8.GetBytes(_story.FileKey);
         return request.Headers["x-amz-server-side-encryption-customer-algorithm"] == "AES256"
             && request.Headers["x-amz-server-side-encryption-customer-key"] == Convert.ToBase64String(key)
             && request.Headers["x-amz-server-side-encryption-customer-key-MD5"] == Convert.ToBase64String(MD5.HashData(key));
     }
 
-    private ResourceListEntry? Resource(string hash) => files.Value.TryGetValue(hash, out var file)
-        ? new(new Uri(Address, $"files/{hash}").ToString(), null, hash, story.FileKey, (int)(new FileInfo(file).Length / 1024))
+    private ResourceListEntry? Resource(string hash) => _files.Value.TryGetValue(hash, out var file)
+        ? new(new Uri(Address, $"files/{hash}").ToString(), null, hash, _story.FileKey, (int)(new FileInfo(file).Length / 1024))
         : null;
 
     private static string Digest(byte[] content) => Convert.ToHexStringLower(MD5.HashData(content));
