@@ -31,7 +31,7 @@ public sealed class NodeKinds
         RegisterBuilder(new VideoNode.Builder());
     }
 
-    /// <summary>What nodes that can be touched go by; whoever shows the scene sets it every frame.</summary>
+    /// <summary>What nodes that can be touched go by; the scene reads it every frame.</summary>
     public ScenePointer Pointer { get; } = new();
 
     /// <summary>The first builder of a type of description stays until it is unregistered.</summary>

@@ -1,5 +1,6 @@
 using System.Numerics;
 using SkiaSharp;
+using Storvane.Host;
 
 namespace Storvane.Player;
 
@@ -96,7 +97,7 @@ internal sealed class Particle(BundleData.Emitter emitter, IParticleSprite sprit
         }
 
         if (settings.useTint)
-            Color = Mix(startTint, endTint, Math.Clamp(tint.At(Age), 0, 1));
+            Color = startTint.Towards(endTint, Math.Clamp(tint.At(Age), 0, 1));
         if (settings.useAlpha)
             Color = Color.WithAlpha(alpha.At(Age));
         if (settings.useRotation)
@@ -228,9 +229,4 @@ internal sealed class Particle(BundleData.Emitter emitter, IParticleSprite sprit
     }
 
     private static SKColorF Opaque(uint rgb) => new SKColor(0xFF000000 | rgb);
-
-    private static SKColorF Mix(SKColorF from, SKColorF to, float share) => new(
-        from.Red + (to.Red - from.Red) * share,
-        from.Green + (to.Green - from.Green) * share,
-        from.Blue + (to.Blue - from.Blue) * share);
 }

@@ -14,18 +14,7 @@ internal sealed class LiveUpdate(Scene2D scene, Engine engine)
         var wasPlaying = false;
         try
         {
-            var changed = new List<(SceneObject Placed, NodeDescription Description)>();
-            foreach (var placed in scene.Objects.Values)
-            {
-                // What the new set doesn't know stays as it is.
-                if (scene.GetDescription(placed.Description?.id) is not { } description)
-                    continue;
-                if (TryPatch(placed.Transform.FindChild(description.id), placed.Description, description))
-                    placed.Description = description;
-                else
-                    changed.Add((placed, description));
-            }
-
+            var changed = PatchAll();
             if (changed.Count > 0 && scene.Resources is ResourceSet resources)
             {
                 wasPlaying = engine.IsPlaying;
@@ -53,6 +42,23 @@ internal sealed class LiveUpdate(Scene2D scene, Engine engine)
                 engine.Paused = false;
             onDone?.Invoke();
         }
+    }
+
+    /// <summary>Moves the objects that have only moved. The others are answered with their new descriptions.</summary>
+    private List<(SceneObject Placed, NodeDescription Description)> PatchAll()
+    {
+        var changed = new List<(SceneObject, NodeDescription)>();
+        foreach (var placed in scene.Objects.Values)
+        {
+            // What the new set doesn't know stays as it is.
+            if (scene.GetDescription(placed.Description?.id) is not { } description)
+                continue;
+            if (TryPatch(placed.Transform.FindChild(description.id), placed.Description, description))
+                placed.Description = description;
+            else
+                changed.Add((placed, description));
+        }
+        return changed;
     }
 
     private void Rebuild(List<(SceneObject, NodeDescription)> changed, IResources resources)

@@ -14,13 +14,7 @@ public readonly record struct Tint(SKColorF Color, float Saturation)
     public Tint Towards(Tint end, float t)
     {
         t = Math.Clamp(t, 0, 1);
-        return new(
-            new SKColorF(
-                float.Lerp(Color.Red, end.Color.Red, t),
-                float.Lerp(Color.Green, end.Color.Green, t),
-                float.Lerp(Color.Blue, end.Color.Blue, t),
-                float.Lerp(Color.Alpha, end.Color.Alpha, t)),
-            float.Lerp(Saturation, end.Saturation, t));
+        return new Tint(Color.Towards(end.Color, t), float.Lerp(Saturation, end.Saturation, t));
     }
 
     /// <summary>Moves a colour towards the grey of its brightness, and its alpha towards 1.</summary>

@@ -13,19 +13,11 @@ internal static class TgaPicture
 
     public static Texture? Read(ReadOnlySpan<byte> file)
     {
-        PixelLayout layout;
-        switch (file[16])
-        {
-            case 24:
-                layout = PixelLayout.Bgr;
-                break;
-            case 32:
-                layout = PixelLayout.Bgra;
-                break;
-            default:
-                return null;
-        }
+        var bits = file[16];
+        if (bits is not (24 or 32))
+            return null;
 
+        var layout = bits == 24 ? PixelLayout.Bgr : PixelLayout.Bgra;
         var (width, height) = (BinaryPrimitives.ReadUInt16LittleEndian(file[12..]), BinaryPrimitives.ReadUInt16LittleEndian(file[14..]));
         var pixels = file[(HeaderSize + file[0])..];
         if (file[2] is 9 or 10 or 11)
