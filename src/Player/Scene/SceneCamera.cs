@@ -12,14 +12,14 @@ public sealed class SceneCamera(Scene2D scene, IReadOnlyList<SceneLayer> layers)
     public LayerInfluence Root { get; } = new(layers);
 
     /// <summary>The framing that the next move starts from.</summary>
-    public Placement Target { get; set; } = Placement.Origin;
+    public Placement BaseFraming { get; set; } = Placement.Origin;
 
     private Vector2 Canvas => new(scene.CanvasWidth, scene.CanvasHeight);
 
     public void Reset()
     {
-        Target = Placement.Origin;
-        Frame(Target);
+        BaseFraming = Placement.Origin;
+        Frame(BaseFraming);
     }
 
     /// <summary>Shows a framing at once. A zoom of nothing is ignored.</summary>

@@ -63,15 +63,15 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
                 return true;
             case MoveObject move:
                 Tween(move, move.objectID, move.time,
-                    (placed, t) => placed.Transform.Place(placed.Placement.Towards(Camera.Resolve(move), t)),
-                    placed => placed.Placement = Camera.Resolve(move),
+                    (placed, t) => placed.Transform.Place(placed.BasePlacement.Towards(Camera.Resolve(move), t)),
+                    placed => placed.BasePlacement = Camera.Resolve(move),
                     move.easing);
                 return true;
             case FollowObject follow:
                 During(follow, follow.objectID, follow.time, (placed, _) =>
                 {
-                    placed.Placement = Camera.ResolvePlace(follow.targetID, follow.anchor);
-                    placed.Transform.Place(placed.Placement);
+                    placed.BasePlacement = Camera.ResolvePlace(follow.targetID, follow.anchor);
+                    placed.Transform.Place(placed.BasePlacement);
                 }, order: FollowOrder);
                 return true;
             case FlipObject flip:
@@ -113,15 +113,15 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
         {
             case MoveCamera move:
                 Tween(move, move.time,
-                    t => Camera.Frame(Camera.Target, Camera.Resolve(move), t),
-                    () => Camera.Target = Camera.Resolve(move),
+                    t => Camera.Frame(Camera.BaseFraming, Camera.Resolve(move), t),
+                    () => Camera.BaseFraming = Camera.Resolve(move),
                     move.easing, move is MoveCameraID ? CameraOrder : 0);
                 return true;
             case CameraFollow follow:
                 animator.AddLerp(follow.id, follow.startTime, follow.time, _ =>
                 {
-                    Camera.Target = Camera.ResolveFraming(follow.targetID, follow.anchor);
-                    Camera.Frame(Camera.Target);
+                    Camera.BaseFraming = Camera.ResolveFraming(follow.targetID, follow.anchor);
+                    Camera.Frame(Camera.BaseFraming);
                 }, order: CameraOrder);
                 return true;
             case ShakeCamera shake:
@@ -161,7 +161,7 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
         }
         placed.Visible = true;
         placed.Transform.ResetTransform();
-        placed.Placement = Placement.Origin;
+        placed.BasePlacement = Placement.Origin;
         placed.Tint = placed.BaseTint = Tint.None;
         placed.ClickTarget = null;
         placed.Variables.Clear();

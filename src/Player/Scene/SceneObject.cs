@@ -23,8 +23,8 @@ public sealed class SceneObject(string id, LayerInfluence camera)
     /// <summary>Larger is nearer.</summary>
     public int Order { get; set; }
 
-    /// <summary>Where the next move starts.</summary>
-    public Placement Placement { get; set; } = Placement.Origin;
+    /// <summary>The place that the next move starts from.</summary>
+    public Placement BasePlacement { get; set; } = Placement.Origin;
 
     /// <summary>The tint that the object has now; each layer adds its own.</summary>
     public Tint Tint { get; set; } = Tint.None;

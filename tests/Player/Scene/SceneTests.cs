@@ -120,8 +120,8 @@ public sealed class SceneTests
         Assert.Equal(new Vector2(150, 160), red.Position);
         Assert.Equal(0.5f, red.Scale);
         stage.Advance(1);
-        Assert.Equal(150 - Stage.Width / 2f, stage.Scene.Camera.Target.Position.X, 0.01f);
-        Assert.Equal(1, stage.Scene.Camera.Target.Scale, 0.001f);
+        Assert.Equal(150 - Stage.Width / 2f, stage.Scene.Camera.BaseFraming.Position.X, 0.01f);
+        Assert.Equal(1, stage.Scene.Camera.BaseFraming.Scale, 0.001f);
     }
 
     [Fact]
