@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Numerics;
 using SDL;
 using SkiaSharp;
 using static SDL.SDL3;
@@ -18,9 +17,9 @@ public sealed unsafe class Window : IDisposable
     private readonly SDL_Window* _window;
     private readonly SDL_GLContextState* _openGl;
     private readonly GRContext _context;
+    private readonly WindowInput _input;
     private SKSurface? _surface;
     private bool _closing;
-    private SKRectI? _textEntry;
 
     /// <summary>Opens a window; a clear <see cref="HostException"/> says what is missing when that fails.</summary>
     public Window(FrameLoop loop, string title, int width, int height)
@@ -40,6 +39,7 @@ public sealed unsafe class Window : IDisposable
             if (_window is null)
                 throw new HostException($"The window can't be opened: {SDL_GetError()}");
             SDL_SetWindowMinimumSize(_window, 240, 240);
+            _input = new WindowInput(_window, loop.Input);
             _openGl = SDL_GL_CreateContext(_window);
             if (_openGl is null)
                 throw new HostException($"OpenGL 3.3 is missing: {SDL_GetError()}");
@@ -94,8 +94,7 @@ public sealed unsafe class Window : IDisposable
             return;
         }
         _loop.Update(seconds);
-        if (_textEntry != _loop.Input.TextEntry)
-            MoveTextEntry();
+        _input.FollowTextEntry();
 
         if (_surface is null || _context.IsAbandoned)
             throw new HostException("The window lost its graphics card.");
@@ -150,27 +149,6 @@ public sealed unsafe class Window : IDisposable
             ?? throw new HostException($"The graphics card can't show a window of {Width}×{Height}.");
     }
 
-    private void MoveTextEntry()
-    {
-        _textEntry = _loop.Input.TextEntry;
-        if (_textEntry is not { } place)
-        {
-            SDL_StopTextInput(_window);
-            _loop.Input.Composing = "";
-            return;
-        }
-        var density = SDL_GetWindowPixelDensity(_window);
-        var area = new SDL_Rect
-        {
-            x = (int)(place.Left / density),
-            y = (int)(place.Top / density),
-            w = (int)(place.Width / density),
-            h = (int)(place.Height / density),
-        };
-        SDL_SetTextInputArea(_window, &area, 0);
-        SDL_StartTextInput(_window);
-    }
-
     private void ReadEvents()
     {
         SDL_Event e;
@@ -180,7 +158,6 @@ public sealed unsafe class Window : IDisposable
 
     private void Read(in SDL_Event e)
     {
-        var input = _loop.Input;
         switch ((SDL_EventType)e.type)
         {
             case SDL_EventType.SDL_EVENT_QUIT:
@@ -196,73 +173,9 @@ public sealed unsafe class Window : IDisposable
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
                 Resize();
                 break;
-            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
-                input.Pointer = ToPixels(e.motion.x, e.motion.y);
-                break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when e.button.button == SDL_BUTTON_LEFT:
-                input.Pointer = ToPixels(e.button.x, e.button.y);
-                input.WentDown = input.IsDown = true;
-                break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when e.button.button == SDL_BUTTON_LEFT:
-                input.Pointer = ToPixels(e.button.x, e.button.y);
-                input.WentUp = true;
-                input.IsDown = false;
-                break;
-            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
-                input.Wheel += e.wheel.y;
-                break;
-            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
-                input.Text += e.text.GetText();
-                input.Composing = "";
-                break;
-            case SDL_EventType.SDL_EVENT_TEXT_EDITING:
-                input.Composing = e.edit.GetText() ?? "";
-                break;
-            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
-                input.Composing = "";
-                break;
-            case SDL_EventType.SDL_EVENT_KEY_DOWN when input.Composing.Length == 0:
-                Press(e.key);
+            default:
+                _input.Read(e, Height);
                 break;
         }
-    }
-
-    private void Press(in SDL_KeyboardEvent e)
-    {
-        var input = _loop.Input;
-        var held = (e.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0;
-        if (e.key is SDL_Keycode.SDLK_ESCAPE or SDL_Keycode.SDLK_AC_BACK && !e.repeat)
-            input.PressBack();
-        else if (e.key == SDL_Keycode.SDLK_SPACE && !e.repeat)
-            input.Space = true;
-        else if (EditKeyOf(e.key, held) is { } key)
-            input.Keys.Add(new KeyPress(key, (e.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0));
-    }
-
-    private static EditKey? EditKeyOf(SDL_Keycode key, bool held) => key switch
-    {
-        SDL_Keycode.SDLK_LEFT => EditKey.Left,
-        SDL_Keycode.SDLK_RIGHT => EditKey.Right,
-        SDL_Keycode.SDLK_UP => EditKey.Up,
-        SDL_Keycode.SDLK_DOWN => EditKey.Down,
-        SDL_Keycode.SDLK_HOME => EditKey.Home,
-        SDL_Keycode.SDLK_END => EditKey.End,
-        SDL_Keycode.SDLK_PAGEUP => EditKey.PageUp,
-        SDL_Keycode.SDLK_PAGEDOWN => EditKey.PageDown,
-        SDL_Keycode.SDLK_BACKSPACE => EditKey.Backspace,
-        SDL_Keycode.SDLK_DELETE => EditKey.Delete,
-        SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER => EditKey.Enter,
-        SDL_Keycode.SDLK_TAB => EditKey.Tab,
-        SDL_Keycode.SDLK_A when held => EditKey.SelectAll,
-        SDL_Keycode.SDLK_C when held => EditKey.Copy,
-        SDL_Keycode.SDLK_X when held => EditKey.Cut,
-        SDL_Keycode.SDLK_V when held => EditKey.Paste,
-        _ => null
-    };
-
-    private Vector2 ToPixels(float x, float y)
-    {
-        var density = SDL_GetWindowPixelDensity(_window);
-        return new Vector2(x * density, Height - 1 - y * density);
     }
 }

@@ -1,0 +1,117 @@
+using System.Numerics;
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Storvane.Host;
+
+/// <summary>Turns what a window's events tell of pointer, keys and text into the frame's <see cref="Input"/>.</summary>
+internal sealed unsafe class WindowInput
+{
+    private readonly SDL_Window* _window;
+    private readonly Input _input;
+    private SKRectI? _textEntry;
+
+    public WindowInput(SDL_Window* window, Input input)
+    {
+        _window = window;
+        _input = input;
+    }
+
+    public void Read(in SDL_Event e, int windowHeight)
+    {
+        switch ((SDL_EventType)e.type)
+        {
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                _input.Pointer = ToPixels(e.motion.x, e.motion.y, windowHeight);
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when e.button.button == SDL_BUTTON_LEFT:
+                _input.Pointer = ToPixels(e.button.x, e.button.y, windowHeight);
+                _input.WentDown = _input.IsDown = true;
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when e.button.button == SDL_BUTTON_LEFT:
+                _input.Pointer = ToPixels(e.button.x, e.button.y, windowHeight);
+                _input.WentUp = true;
+                _input.IsDown = false;
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                _input.Wheel += e.wheel.y;
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                _input.Text += e.text.GetText();
+                _input.Composing = "";
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_EDITING:
+                _input.Composing = e.edit.GetText() ?? "";
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                _input.Composing = "";
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when _input.Composing.Length == 0:
+                Press(e.key);
+                break;
+        }
+    }
+
+    /// <summary>Lets the system type where a text field wants it, with its own aids beside the field.</summary>
+    public void FollowTextEntry()
+    {
+        if (_textEntry == _input.TextEntry)
+            return;
+        _textEntry = _input.TextEntry;
+        if (_textEntry is not { } place)
+        {
+            SDL_StopTextInput(_window);
+            _input.Composing = "";
+            return;
+        }
+        var density = SDL_GetWindowPixelDensity(_window);
+        var area = new SDL_Rect
+        {
+            x = (int)(place.Left / density),
+            y = (int)(place.Top / density),
+            w = (int)(place.Width / density),
+            h = (int)(place.Height / density),
+        };
+        SDL_SetTextInputArea(_window, &area, 0);
+        SDL_StartTextInput(_window);
+    }
+
+    private void Press(in SDL_KeyboardEvent e)
+    {
+        var withControl = (e.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0;
+        if (e.key is SDL_Keycode.SDLK_ESCAPE or SDL_Keycode.SDLK_AC_BACK && !e.repeat)
+            _input.PressBack();
+        else if (e.key == SDL_Keycode.SDLK_SPACE && !e.repeat)
+            _input.Space = true;
+        else if (EditKeyOf(e.key, withControl) is { } key)
+            _input.Keys.Add(new KeyPress(key, (e.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0));
+    }
+
+    private static EditKey? EditKeyOf(SDL_Keycode key, bool withControl) => key switch
+    {
+        SDL_Keycode.SDLK_LEFT => EditKey.Left,
+        SDL_Keycode.SDLK_RIGHT => EditKey.Right,
+        SDL_Keycode.SDLK_UP => EditKey.Up,
+        SDL_Keycode.SDLK_DOWN => EditKey.Down,
+        SDL_Keycode.SDLK_HOME => EditKey.Home,
+        SDL_Keycode.SDLK_END => EditKey.End,
+        SDL_Keycode.SDLK_PAGEUP => EditKey.PageUp,
+        SDL_Keycode.SDLK_PAGEDOWN => EditKey.PageDown,
+        SDL_Keycode.SDLK_BACKSPACE => EditKey.Backspace,
+        SDL_Keycode.SDLK_DELETE => EditKey.Delete,
+        SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER => EditKey.Enter,
+        SDL_Keycode.SDLK_TAB => EditKey.Tab,
+        SDL_Keycode.SDLK_A when withControl => EditKey.SelectAll,
+        SDL_Keycode.SDLK_C when withControl => EditKey.Copy,
+        SDL_Keycode.SDLK_X when withControl => EditKey.Cut,
+        SDL_Keycode.SDLK_V when withControl => EditKey.Paste,
+        _ => null
+    };
+
+    private Vector2 ToPixels(float x, float y, int windowHeight)
+    {
+        var density = SDL_GetWindowPixelDensity(_window);
+        return new Vector2(x * density, windowHeight - 1 - y * density);
+    }
+}
