@@ -26,8 +26,8 @@ internal sealed class Opener : IFlowListener, IGameUIListener
     private bool _asking;
     private LocalProduct[] _products = [];
 
-    public Opener(StoryPlayer player, DramaData drama, ApiClient service,
-        IReadOnlyDictionary<string, string> texts, LocalStore store, Action close)
+    public Opener(
+        StoryPlayer player, DramaData drama, ApiClient service, IReadOnlyDictionary<string, string> texts, LocalStore store, Action close)
     {
         (_player, _drama, _service, _texts, _store, _close) = (player, drama, service, texts, store, close);
         _variables = new Dictionary<string, string> { ["player"] = drama.defaultPlayerName ?? "" };
@@ -119,8 +119,9 @@ internal sealed class Opener : IFlowListener, IGameUIListener
         for (var finished = false; !finished;)
         {
             var said = await Ask(chat.Name, line);
-            var answer = (await _service.RequestAIChat(DramaId, conversation, chat.CommandId ?? "",
-                chat.Profile, ChatMessageType.Chat, chat.Affection, said)).Answer;
+            var reply = await _service.RequestAIChat(
+                DramaId, conversation, chat.CommandId ?? "", chat.Profile, ChatMessageType.Chat, chat.Affection, said);
+            var answer = reply.Answer;
             if (!string.IsNullOrEmpty(answer?.Emotion))
                 onEmotion(answer.Emotion);
             line = answer?.Message?.Replace("[MC]", _player.Engine.Variables["player"]);
