@@ -30,7 +30,7 @@ ObjectTransition mira type=Fade time=0.7
 AnimateObject mira idle
 +0.7
 PlayVoice voices/mira-hello.wav
-Mira: Good evening. Or good morning. The tram isn't fussy.
+Mira: Good evening. Or good morning. The tram isn’t fussy.
 | Мира: Добрый вечер. Или доброе утро. Трамваю всё равно.
 | ミラ: こんばんは。それとも、おはようございます？　この子はどちらでも気にしませんけど。
 * Is this still running? -> running
@@ -42,7 +42,7 @@ Mira: Good evening. Or good morning. The tram isn't fussy.
 
 == running
 SetObjectVars mira expression=surprised
-Mira: Shh. She's sixty-one. Nobody has told her she can stop.
+Mira: Shh. She’s sixty-one. Nobody has told her she can stop.
 | Мира: Тсс. Ему шестьдесят один. Никто ему не говорил, что уже можно не ходить.
 | ミラ: しーっ。この子、もう六十一歳。走らなくていいって、誰も教えてないんです。
 Jump aboard
@@ -50,7 +50,7 @@ Jump aboard
 == hill after stop
 Expression "hill=1"
 SetObjectVars mira expression=surprised
-Mira: The end of the line? People only go up there for two reasons, and you aren't carrying a cat.
+Mira: The end of the line? People only go up there for two reasons, and you aren’t carrying a cat.
 | Мира: До конечной? Туда ездят только по двум причинам, а кота при тебе нет.
 | ミラ: 終点まで？　あそこへ行く理由はふたつしかないんですよ。猫は連れていないようですし。
 Jump aboard
@@ -68,12 +68,12 @@ PlayAmbient ambience/tram-ride.wav fadeTime=1.5
 > Brass, old varnish, a heater that smelled of dust. Outside, the rain ran along as if it had missed the doors.
 | Латунь, старый лак, печка, пахнущая пылью. Дождь за окном бежал рядом, будто не успел сесть.
 | 真鍮と古いニス、ほこりの匂いのするヒーター。外では雨が、乗り遅れた客のように並んで走っていた。
-AIChat "I like to know who I'm driving. What do they call you?" profile=name name=Mira objectID=mira
+AIChat "I like to know who I’m driving. What do they call you?" profile=name name=Mira objectID=mira
 | "Люблю знать, кого везу. Как тебя зовут?" name=Мира
 | "誰を乗せているのか、知っておきたいんです。お名前は？" name=ミラ
 SetObjectVars mira expression=smile
 AnimateObject mira wave
-Mira: <variable player/>. That's a good name for a long way home.
+Mira: <variable player/>. That’s a good name for a long way home.
 | Мира: <variable player/>. Хорошее имя для долгой дороги домой.
 | ミラ: <variable player/>さん。長い帰り道に似合う、いい名前ですね。
 SetObjectVars mira expression=neutral
@@ -93,7 +93,7 @@ Popup "A letter" "No stamp, no sender. In small, careful writing: Lantern Hill, 
 | "Письмо" "Ни марки, ни отправителя. Мелким, аккуратным почерком: «Фонарный холм, до рассвета»."
 | "手紙" "切手も差出人もない。小さく丁寧な字で「ランタンの丘へ、夜明け前に」。"
 SetObjectVars mira expression=surprised
-Mira: That wasn't there at the harbour. I sweep, you know. I sweep <i>beautifully</i>.
+Mira: That wasn’t there at the harbour. I sweep, you know. I sweep <i>beautifully</i>.
 | Мира: В гавани его тут не было. Я ведь подметаю. <i>Прекрасно</i> подметаю.
 | ミラ: 港を出たときには、なかったのに。わたし、掃除はしてるんです。それはもう<i>見事に</i>。
 * Leave it sealed. -> sealed
@@ -107,7 +107,7 @@ Mira: That wasn't there at the harbour. I sweep, you know. I sweep <i>beautifull
 ObjectTransition letter type=Fade outTransition=true time=0.4
 MoveObjectXY mira x=-90 time=0.7 easing=EaseInOutQuad
 SetObjectVars mira expression=smile
-Mira: Good. Letters are like soup. You don't lift the lid for somebody else.
+Mira: Good. Letters are like soup. You don’t lift the lid for somebody else.
 | Мира: Правильно. Письмо — как суп: в чужую кастрюлю не заглядывают.
 | ミラ: それがいいです。手紙はスープと同じ。ひとの鍋のふたは開けないものです。
 Jump promise
@@ -156,7 +156,7 @@ Jump end
 == no after promise
 MoveCameraXY time=1.2 easing=EaseInOutQuad
 SetObjectVars mira expression=sad
-Mira: No? Well. It's raining, I have a spare umbrella, and the doors only open at the top.
+Mira: No? Well. It’s raining, I have a spare umbrella, and the doors only open at the top.
 | Мира: Нет? Что ж. Идёт дождь, у меня есть лишний зонт, а двери откроются только наверху.
 | ミラ: だめ？　そうですか。雨ですし、傘は余ってますし、扉は丘の上でしか開きませんけど。
 

@@ -19,7 +19,7 @@ ObjectTransition tomo type=WipeLeft time=0.7
 AnimateObject tomo idle
 +0.7
 PlayVoice voices/tomo-hm.wav
-Tomo: We're closed. We're always closed at three in the morning. It's practically a policy.
+Tomo: We’re closed. We’re always closed at three in the morning. It’s practically a policy.
 | Томо: Закрыто. В три часа ночи мы всегда закрыты. Это, можно сказать, принцип.
 | トモ: 閉まってるよ。夜中の三時はいつも閉まってる。うちの決まりみたいなもん。
 AddObject mira mira
@@ -29,25 +29,25 @@ SetObjectVars mira outfit=cardigan expression=smile
 ObjectTransition mira type=PopLeft time=0.8
 AnimateObject mira idle
 +0.8
-Mira: Hello, Tomo. This is <variable player/>. We've brought you a letter and a good deal of rain.
+Mira: Hello, Tomo. This is <variable player/>. We’ve brought you a letter and a good deal of rain.
 | Мира: Привет, Томо. Это <variable player/>. Мы принесли тебе письмо и порядочно дождя.
 | ミラ: こんばんは、トモ。こちらは<variable player/>さん。手紙と雨を、たっぷりお届けです。
 SetObjectVars tomo expression=neutral
-Tomo: Put them anywhere. Not the letter. The letter you can… not yet. I've one lantern to finish and it won't light.
+Tomo: Put them anywhere. Not the letter. The letter you can… not yet. I’ve one lantern to finish and it won’t light.
 | Томо: Кладите куда угодно. Кроме письма. Письмо можно… нет, потом. Остался последний фонарь, и он не загорается.
 | トモ: 適当に置いといて。いや、手紙は……あとで。灯籠がひとつ残ってるんだ。どうしても灯らない。
 * Let me try the bellows. -> bellows
 | Дай-ка мне мехи.
 | ふいごを貸して。
-* What's wrong with it? -> ask
+* What’s wrong with it? -> ask
 | А что с ним?
 | どこが悪いの？
 
 == ask
-AIChat "Nothing's wrong with it. That's what's wrong with it. You try talking to it." profile=tomo affection=hill name=Tomo objectID=tomo
+AIChat "Nothing’s wrong with it. That’s what’s wrong with it. You try talking to it." profile=tomo affection=hill name=Tomo objectID=tomo
 | "Всё с ним в порядке. Это-то и не в порядке. Вот ты с ним и поговори." name=Томо
 | "どこも悪くない。そこが悪いんだ。あんたも話しかけてみてくれ。" name=トモ
-Tomo: Right. Enough talk. It wants air, that's all. So do I, usually.
+Tomo: Right. Enough talk. It wants air, that’s all. So do I, usually.
 | Томо: Ладно, поговорили — и хватит. Ему просто нужен воздух. Мне обычно тоже.
 | トモ: よし、おしゃべりは終わり。空気が足りないだけだ。おれもたいていそうだ。
 
@@ -89,7 +89,7 @@ Jump spark
 AddObject ember ember
 MoveObjectXY ember x=55 y=0
 +0.3
-Mira: Tomo. Your sleeve. You're a little bit on fire.
+Mira: Tomo. Your sleeve. You’re a little bit on fire.
 | Мира: Томо. Рукав. Ты слегка горишь.
 | ミラ: トモ、袖。ちょっとだけ燃えてます。
 SetObjectClickable ember nextID=pat
@@ -103,7 +103,7 @@ RemoveObject ember
 PlaySFX sounds/pat.wav
 AnimateObject tomo wave
 SetObjectVars tomo expression=smile
-Tomo: Thank you. That's my good shirt. They're all my good shirt.
+Tomo: Thank you. That’s my good shirt. They’re all my good shirt.
 | Томо: Спасибо. Это моя лучшая рубашка. Они у меня все лучшие.
 | トモ: ありがとう。いちばんいいシャツなんだ。全部いちばんいいシャツだけど。
 PopupYesNo "The letter" "Give it to him now?" nextYesID=give nextNoID=later
@@ -122,14 +122,14 @@ SetObjectVars tomo expression=sad
 Tomo: I know this handwriting. It belongs to someone who left three years ago to see how big the world was.
 | Томо: Я знаю этот почерк. Так пишет один человек, который три года назад уехал посмотреть, велик ли мир.
 | トモ: この字は知ってる。三年前、世界がどれくらい広いか見てくると言って、出ていった人の字だ。
-Tomo: I'll read it up there. Some things need a view.
+Tomo: I’ll read it up there. Some things need a view.
 | Томо: Прочту наверху. Такое читают там, где далеко видно.
 | トモ: 上で読むよ。眺めのいいところで読みたいものってあるだろ。
 Jump poster
 
 == later after pat
 SetObjectVars tomo expression=neutral
-Tomo: You keep it dry, then. If you'll carry that, I'll carry everything else.
+Tomo: You keep it dry, then. If you’ll carry that, I’ll carry everything else.
 | Томо: Тогда береги его от дождя. Ты неси письмо, а я — всё остальное.
 | トモ: じゃあ、濡らさないように頼む。手紙はあんた、残りは全部おれが持つ。
 

@@ -27,7 +27,7 @@ ObjectTransition tomo type=Fade time=0.8
 AnimateObject mira idle
 AnimateObject tomo idle
 +0.8
-Tomo: Three years I've mended that lamp over there. The big one. It never once stayed lit.
+Tomo: Three years I’ve mended that lamp over there. The big one. It never once stayed lit.
 | Томо: Три года чиню вон тот фонарь. Большой. Загорится — и гаснет. Каждый раз.
 | トモ: 三年間、あそこの灯りを直してきた。あの大きいやつだ。つけても、つけても、すぐ消えちまう。
 Condition "peeked=1" knows reads
@@ -45,7 +45,7 @@ Condition "peeked=1" knows reads
 
 == tell after top
 SetObjectVars tomo expression=surprised
-Tomo: How do you… You held it to the lamp. Of course you did. I'd have held it to two.
+Tomo: How do you… You held it to the lamp. Of course you did. I’d have held it to two.
 | Томо: Откуда ты… А, на просвет. Ну конечно. Я бы и к двум лампам поднёс.
 | トモ: どうしてそれを……灯りにかざしたな。そりゃそうだ。おれなら、灯りふたつにかざしてる。
 
@@ -57,7 +57,7 @@ AddObject page page
 > <i>Dear Tomo. The light was never broken. I took the wick with me, so that it would wait.</i>
 | <i>Дорогой Томо. Фонарь никогда не был сломан. Фитиль я забрала с собой, чтобы фонарь меня дождался.</i>
 | <i>トモへ。あの灯りは、こわれてなどいなかったのです。待っていてくれるように、芯はわたしが持って出ました。</i>
-> <i>The world is quite big. It has no hill like ours. I am on the first tram. Please don't mend anything.</i>
+> <i>The world is quite big. It has no hill like ours. I am on the first tram. Please don’t mend anything.</i>
 | <i>Мир довольно большой. Такого холма, как наш, в нём нет. Приеду первым трамваем. Пожалуйста, ничего не чини.</i>
 | <i>世界はずいぶん広いです。でも、うちの丘みたいな丘はありません。始発で帰ります。どうか、何も直さないで。</i>
 
@@ -74,7 +74,7 @@ SetObjectVars tomo outfit=festival expression=smile
 AnimateObject mira idle
 AnimateObject tomo idle
 +1.4
-Mira: The first tram. That's <i>my</i> tram. I'm up here. <size=42>Who's driving my tram?</size>
+Mira: The first tram. That’s <i>my</i> tram. I’m up here. <size=42>Who’s driving my tram?</size>
 | Мира: Первый трамвай. Это <i>мой</i> трамвай. А я здесь. <size=42>Кто ведёт мой трамвай?</size>
 | ミラ: 始発って、<i>わたしの</i>電車です。わたし、ここにいるのに。<size=42>誰が運転してるの？</size>
 AnimateObject tomo wave
