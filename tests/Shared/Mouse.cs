@@ -15,4 +15,12 @@ internal static class Mouse
         e.button.type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP;
         SDL_PushEvent(&e);
     }
+
+    /// <summary>Moves the pointer without a button.</summary>
+    public static unsafe void Move(float x, float y)
+    {
+        SDL_Event e = default;
+        e.motion = new SDL_MouseMotionEvent { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = x, y = y };
+        SDL_PushEvent(&e);
+    }
 }

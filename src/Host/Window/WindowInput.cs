@@ -11,6 +11,7 @@ internal sealed unsafe class WindowInput
     private readonly SDL_Window* _window;
     private readonly Input _input;
     private SKRectI? _textEntry;
+    private Vector2? _movedOn;
 
     public WindowInput(SDL_Window* window, Input input)
     {
@@ -18,19 +19,26 @@ internal sealed unsafe class WindowInput
         _input = input;
     }
 
+    /// <summary>To be called before a frame's events are read.</summary>
+    public void BeginFrame()
+    {
+        _input.Pointer = _movedOn ?? _input.Pointer;
+        _movedOn = null;
+    }
+
     public void Read(in SDL_Event e, int windowHeight)
     {
         switch ((SDL_EventType)e.type)
         {
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
-                _input.Pointer = ToPixels(e.motion.x, e.motion.y, windowHeight);
+                MoveTo(ToPixels(e.motion.x, e.motion.y, windowHeight));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when e.button.button == SDL_BUTTON_LEFT:
                 _input.Pointer = ToPixels(e.button.x, e.button.y, windowHeight);
                 _input.WentDown = _input.IsDown = true;
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when e.button.button == SDL_BUTTON_LEFT:
-                _input.Pointer = ToPixels(e.button.x, e.button.y, windowHeight);
+                MoveTo(ToPixels(e.button.x, e.button.y, windowHeight));
                 _input.WentUp = true;
                 _input.IsDown = false;
                 break;
@@ -75,6 +83,15 @@ internal sealed unsafe class WindowInput
         };
         SDL_SetTextInputArea(_window, &area, 0);
         SDL_StartTextInput(_window);
+    }
+
+    /// <summary>A tap counts where it was made, however far the pointer hurries on in the same frame.</summary>
+    private void MoveTo(Vector2 place)
+    {
+        if (_input.WentDown)
+            _movedOn = place;
+        else
+            _input.Pointer = place;
     }
 
     private void Press(in SDL_KeyboardEvent e)

@@ -26,6 +26,7 @@ public sealed class WindowTests
 
         Frame();
         Mouse.Click(20, 30);
+        Mouse.Move(300, 600);
         Frame();
         Frame();
 
@@ -34,6 +35,7 @@ public sealed class WindowTests
         using var pixels = SKBitmap.FromImage(picture);
         Assert.Equal(SKColors.Red, pixels.GetPixel(180, 320));
         Assert.Equal([new Vector2(20, window.Height - 1 - 30)], clicks);
+        Assert.Equal(new Vector2(300, window.Height - 1 - 600), loop.Input.Pointer);
 
         void Frame() => window.RunFrame(1 / 30.0, canvas =>
             renderer.Draw(square, new Camera(new Vector2(180, 320), 320, window.Width, window.Height), canvas));
