@@ -202,7 +202,8 @@ public abstract class Control
         }
     }
 
-    private static (float From, float To) Fit(Align align, float from, float to, float desired, bool isFixed, float most = float.PositiveInfinity)
+    private static (float From, float To) Fit(
+        Align align, float from, float to, float desired, bool isFixed, float most = float.PositiveInfinity)
     {
         var length = align == Align.Stretch && !isFixed ? Math.Min(to - from, most) : desired;
         var start = align switch

@@ -9,7 +9,9 @@ public sealed class Audio : IModule, IDisposable
     private readonly SoundSource ambientSource, musicSource, effects, voices;
     private readonly LoopChannel ambient, music;
 
-    /// <summary>Effects and voices that have sounded in this step: they don't sound again when its timeline passes them once more.</summary>
+    /// <summary>
+    /// Effects and voices that have sounded in this step: they don't sound again when its timeline passes them once more.
+    /// </summary>
     private readonly HashSet<Command> done = [];
 
     public Audio(SoundMix mix)

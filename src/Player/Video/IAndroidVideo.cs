@@ -23,7 +23,9 @@ public interface IAndroidVideo : IDisposable
     /// <summary>Stops and frees the decoder.</summary>
     void Release();
 
-    /// <summary>Makes the texture that pictures are decoded into, and returns its number. Only on the render thread, like all below.</summary>
+    /// <summary>
+    /// Makes the texture that pictures are decoded into, and returns its number. Only on the render thread, like all below.
+    /// </summary>
     int CreateTexture();
 
     /// <summary>Puts the newest picture into that texture; false when there is none to copy.</summary>

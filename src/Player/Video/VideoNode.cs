@@ -98,7 +98,9 @@ public sealed class VideoNode : DrawnNode
         public string? layer;
         public bool loop;
 
-        /// <summary>The lower left corner and the size, in pixels of the canvas. Where a side is 0, the corner's place is the middle.</summary>
+        /// <summary>
+        /// The lower left corner and the size, in pixels of the canvas. Where a side is 0, the corner's place is the middle.
+        /// </summary>
         public float x, y, w, h;
 
         public float r = 1, g = 1, b = 1, a = 1;

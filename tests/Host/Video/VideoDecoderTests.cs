@@ -83,7 +83,8 @@ public sealed class VideoDecoderTests : IDisposable
         {
             GC.Collect();
             using var process = Process.GetCurrentProcess();
-            return (process.Threads.Count, OperatingSystem.IsLinux() ? Directory.GetFiles("/proc/self/fd").Length : 0, process.WorkingSet64);
+            var files = OperatingSystem.IsLinux() ? Directory.GetFiles("/proc/self/fd").Length : 0;
+            return (process.Threads.Count, files, process.WorkingSet64);
         }
     }
 

@@ -66,7 +66,7 @@ public sealed class AudioTests : IDisposable
         Assert.Equal(0, Amplitude(seam[^4410..], Rain), 0.001);
         // A gap or a jump would leave something beside the one tone and the ambience that ends.
         var pure = seam[2000..];
-        Assert.True(pure.Zip(pure.Skip(1)).Max(pair => Math.Abs(pair.First - pair.Second)) < 0.5f * Piano * MathF.Tau / SoundMix.Rate * 1.05f);
+        Assert.True(pure.SteepestStep() < 0.5f * Piano * MathF.Tau / SoundMix.Rate * 1.05f);
 
         _engine.Jump("step 2");
         Listen(0.1);
@@ -114,7 +114,11 @@ public sealed class AudioTests : IDisposable
     [Fact]
     public void MusicThatIsMissingEndsWhatPlaysAndAResetEndsEverything()
     {
-        Start([new PlayBGM { name = "piano" }, new PlayAmbient { name = "rain" }, new PlayBGM { name = "nothing", fadeTime = 1, startTime = 1 }]);
+        Start(
+            [
+                new PlayBGM { name = "piano" }, new PlayAmbient { name = "rain" },
+                new PlayBGM { name = "nothing", fadeTime = 1, startTime = 1 },
+            ]);
         Listen(1.7);
         Assert.Equal((0, 0.5), (Amplitude(Listen(0.1), Piano), Amplitude(Listen(0.1), Rain)), Near);
 
@@ -136,7 +140,8 @@ public sealed class AudioTests : IDisposable
         NativeVideoPlayer.GlobalVolume = 1;
     }
 
-    private static bool Near((double, double) a, (double, double) b) => Math.Abs(a.Item1 - b.Item1) < 0.02 && Math.Abs(a.Item2 - b.Item2) < 0.02;
+    private static bool Near((double, double) a, (double, double) b) =>
+        Math.Abs(a.Item1 - b.Item1) < 0.02 && Math.Abs(a.Item2 - b.Item2) < 0.02;
 
     private double _time;
 
