@@ -3,13 +3,16 @@ using SkiaSharp;
 
 namespace Storvane.Host;
 
-/// <summary>The look of one stretch of characters; no colour means the colour of the style around it.</summary>
-internal readonly record struct CharacterLook(float Size, SKColor? Color, bool Bold, bool Italic);
+/// <summary>
+/// The look of one stretch of characters; no colour means the colour of the style around it. In a Japanese text dots, dashes and
+/// quotes are Japanese too.
+/// </summary>
+internal readonly record struct CharacterLook(float Size, SKColor? Color, bool Bold, bool Italic, bool InJapanese);
 
 /// <summary>A visible character of a text with its look and its picture.</summary>
 internal readonly record struct Character(Rune Rune, CharacterLook Look)
 {
-    public Glyph Glyph { get; } = Glyphs.For(Look.Bold, Look.Italic)[Rune];
+    public Glyph Glyph { get; } = Glyphs.For(Look.Bold, Look.Italic).Find(Rune, Look.InJapanese);
 
     /// <summary>How far it moves the pen; line ends and tabs don't.</summary>
     public float Advance => Rune.Value < ' ' ? 0 : Glyph.Advance * Look.Size;

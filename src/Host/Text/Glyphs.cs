@@ -9,12 +9,16 @@ internal readonly record struct Glyph(SKTypeface Typeface, ushort Id, float Adva
 /// <summary>Finds each character in the reading family, then in its companion for Japanese, then in any font of the system.</summary>
 internal sealed class Glyphs
 {
+    /// <summary>Characters that both scripts have and draw differently.</summary>
+    private const string Shared = "…‥—―“”‘’";
+
     private static readonly string[] Latin = ["Noto Serif", "Georgia", "Times New Roman", "DejaVu Serif"];
     private static readonly string[] Japanese = ["Noto Serif CJK JP", "Hiragino Mincho ProN", "Yu Mincho", "MS Mincho"];
     private static readonly string[] JapaneseLanguage = ["ja"];
+
     private static readonly Glyphs?[] Styles = new Glyphs?[4];
 
-    private readonly Dictionary<int, Glyph> _glyphs = [];
+    private readonly Dictionary<(int Character, bool Japanese), Glyph> _glyphs = [];
     private readonly SKFontStyle _style;
     private readonly SKTypeface _latin;
     private readonly SKTypeface _japanese;
@@ -35,11 +39,15 @@ internal sealed class Glyphs
     public static Glyphs For(bool bold, bool italic) =>
         Styles[(bold ? 1 : 0) + (italic ? 2 : 0)] ??= new Glyphs(bold, italic);
 
-    public Glyph this[Rune character] =>
-        _glyphs.TryGetValue(character.Value, out var glyph) ? glyph : _glyphs[character.Value] = Make(character.Value);
+    public Glyph Find(Rune character, bool inJapanese)
+    {
+        var key = (character.Value, inJapanese && character.IsBmp && Shared.Contains((char)character.Value));
+        return _glyphs.TryGetValue(key, out var glyph) ? glyph : _glyphs[key] = Make(key.Value, key.Item2);
+    }
 
-    private Glyph Make(int character) =>
-        Find(_latin, character) ?? Find(_japanese, character)
+    private Glyph Make(int character, bool japanese) =>
+        (japanese ? Find(_japanese, character) : null)
+        ?? Find(_latin, character) ?? Find(_japanese, character)
         ?? Find(SKFontManager.Default.MatchCharacter(null, _style, JapaneseLanguage, character), character)
         ?? new Glyph(_latin, 0, 0.6f);
 

@@ -19,6 +19,16 @@ internal static class LineBreaks
         return (IsJapanese(before) || IsJapanese(after)) && !Contains(NeverFirst, after) && !Contains(NeverLast, before);
     }
 
+    public static bool HasJapanese(ReadOnlySpan<char> text)
+    {
+        foreach (var character in text.EnumerateRunes())
+        {
+            if (IsJapanese(character))
+                return true;
+        }
+        return false;
+    }
+
     private static bool IsNoBreakSpace(Rune character) => character.Value is 0x00A0 or 0x202F or 0x2060 or 0xFEFF;
 
     private static bool IsJapanese(Rune character) =>

@@ -56,9 +56,10 @@ public sealed class TextBlock : IDisposable
     public static float Measure(ReadOnlySpan<char> text, TextStyle style)
     {
         var glyphs = Glyphs.For(style.Bold, style.Italic);
+        var inJapanese = LineBreaks.HasJapanese(text);
         var width = 0f;
         foreach (var character in text.EnumerateRunes())
-            width += glyphs[character].Advance * style.Size;
+            width += glyphs.Find(character, inJapanese).Advance * style.Size;
         return width;
     }
 

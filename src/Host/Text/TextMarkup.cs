@@ -9,7 +9,7 @@ internal static class TextMarkup
 {
     public static void Read(string text, TextStyle style, List<Character> into)
     {
-        var look = new CharacterLook(style.Size, null, style.Bold, style.Italic);
+        var look = new CharacterLook(style.Size, null, style.Bold, style.Italic, LineBreaks.HasJapanese(text));
         var open = new Stack<(string Name, CharacterLook Before)>();
         for (var i = 0; i < text.Length;)
         {

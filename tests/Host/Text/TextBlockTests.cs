@@ -59,6 +59,14 @@ public sealed class TextBlockTests
     }
 
     [Fact]
+    public void DotsInJapaneseTextTakeAWholeCharacterEach()
+    {
+        var style = new TextStyle(20);
+        Assert.Equal(60, TextBlock.Measure("は……", style), 1);
+        Assert.NotEqual(20, TextBlock.Measure("…", style), 1);
+    }
+
+    [Fact]
     public void DrawsUnchangedTextWithoutAllocating()
     {
         using var surface = SKSurface.Create(new SKImageInfo(400, 200));
