@@ -61,6 +61,8 @@ public sealed class StoryPlayer : IDisposable
         Engine.Screen = (width, height);
         _renderer.Draw(_world, Scene.View, canvas);
         CoverSides(canvas, width, height);
+        // In a wider window the story's controls keep to its shape.
+        _view.MaxWidth = Scene.CanvasHeight > 0 ? Screen.UnitsHigh * Scene.CanvasWidth / Scene.CanvasHeight : float.PositiveInfinity;
         Controls.Draw(canvas, width, height);
     }
 
