@@ -74,11 +74,11 @@ internal static class SceneBench
 
     private sealed class Picture : IResources, IDisposable
     {
-        private readonly Texture texture = Draw();
+        private readonly Texture _texture = Draw();
 
-        public T? Get<T>(params string[] args) where T : class => texture as T;
+        public T? Get<T>(params string[] args) where T : class => _texture as T;
 
-        public void Dispose() => texture.Dispose();
+        public void Dispose() => _texture.Dispose();
 
         private static Texture Draw()
         {

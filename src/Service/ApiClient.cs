@@ -11,8 +11,8 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
 {
     private const string Yes = "1";
 
-    private readonly ApiTransport transport = new(options, runner);
-    private bool analyticsInFlight;
+    private readonly ApiTransport _transport = new(options, runner);
+    private bool _analyticsInFlight;
 
     public Action? OnUpdateRequired { get; set; }
 
@@ -272,10 +272,10 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
     /// </summary>
     private async Task<T> SendWithAnalytics<T>(Call[] calls, params Header[] headers) where T : class
     {
-        if (analytics is null || analyticsInFlight || !analytics.HasPending)
+        if (analytics is null || _analyticsInFlight || !analytics.HasPending)
             return await Send<T>([.. calls, null], headers);
 
-        analyticsInFlight = true;
+        _analyticsInFlight = true;
         try
         {
             var upload = new Call(ApiCodes.Analytics, ("json", analytics.GetPayload()));
@@ -283,7 +283,7 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
         }
         finally
         {
-            analyticsInFlight = false;
+            _analyticsInFlight = false;
         }
     }
 
@@ -314,7 +314,7 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
         var request = Codec.Encode(calls);
         try
         {
-            return await transport.Send(request, headers);
+            return await _transport.Send(request, headers);
         }
         catch (ServiceException failure) when (failure.Status == ResponseStatus.Maintenance && OnMaintenance is not null)
         {

@@ -13,7 +13,7 @@ public sealed class ApiTransport(ServiceOptions options, RequestRunner runner)
 {
     private const int MaxRepeats = 2;
 
-    private string? token;
+    private string? _token;
 
     /// <exception cref="ServiceException">No answer came, or the service's verdict is not a success.</exception>
     public async Task<HttpReply> Send(byte[] body, IReadOnlyCollection<KeyValuePair<string, string>> headers)
@@ -36,14 +36,14 @@ public sealed class ApiTransport(ServiceOptions options, RequestRunner runner)
 
     private async Task<HttpReply> Post(byte[] body, IReadOnlyCollection<KeyValuePair<string, string>> headers)
     {
-        token ??= await RequestToken();
-        if (token is null)
+        _token ??= await RequestToken();
+        if (_token is null)
             throw new ServiceException(ResponseStatus.Unauthorized, "Oauth failed");
 
         using var request = new HttpRequestMessage(HttpMethod.Post, options.ApiAddress) { Content = new ByteArrayContent(body) };
         request.Content.Headers.ContentType = new MediaTypeHeaderValue("application/x-msgpack");
         request.Headers.Accept.Add(new MediaTypeWithQualityHeaderValue("application/json"));
-        request.Headers.Authorization = new AuthenticationHeaderValue("Bearer", token);
+        request.Headers.Authorization = new AuthenticationHeaderValue("Bearer", _token);
         foreach (var (name, value) in headers)
             request.Headers.TryAddWithoutValidation(name, IsPlain(value) ? value : Uri.EscapeDataString(value));
 
@@ -68,7 +68,7 @@ public sealed class ApiTransport(ServiceOptions options, RequestRunner runner)
 
         var status = (ResponseStatus)number;
         if (status == ResponseStatus.Unauthorized)
-            token = null;
+            _token = null;
         if (status != ResponseStatus.Success)
             throw new ServiceException(status, $"X_RESPONSE_STATUS: {status}", headers);
     }

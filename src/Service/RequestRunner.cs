@@ -3,16 +3,16 @@ namespace Storvane.Service;
 /// <summary>Runs HTTP requests, so many at a time; the others wait their turn. Answers arrive on the caller's thread.</summary>
 public sealed class RequestRunner(int maxActive, HttpMessageHandler? handler = null) : IDisposable
 {
-    private readonly HttpClient client = new(handler ?? new SocketsHttpHandler()) { Timeout = Timeout.InfiniteTimeSpan };
-    private readonly SemaphoreSlim slots = new(maxActive);
+    private readonly HttpClient _client = new(handler ?? new SocketsHttpHandler()) { Timeout = Timeout.InfiniteTimeSpan };
+    private readonly SemaphoreSlim _slots = new(maxActive);
 
     /// <exception cref="HttpRequestException">No answer came, or one with an HTTP error status.</exception>
     public async Task<HttpReply> Send(HttpRequestMessage request)
     {
-        await slots.WaitAsync();
+        await _slots.WaitAsync();
         try
         {
-            using var response = await client.SendAsync(request);
+            using var response = await _client.SendAsync(request);
             response.EnsureSuccessStatusCode();
             var headers = response.Headers.Concat(response.Content.Headers)
                 .ToDictionary(header => header.Key, header => string.Join(", ", header.Value), StringComparer.OrdinalIgnoreCase);
@@ -20,9 +20,9 @@ public sealed class RequestRunner(int maxActive, HttpMessageHandler? handler = n
         }
         finally
         {
-            slots.Release();
+            _slots.Release();
         }
     }
 
-    public void Dispose() => client.Dispose();
+    public void Dispose() => _client.Dispose();
 }

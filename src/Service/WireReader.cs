@@ -13,13 +13,13 @@ internal sealed class WireReader(byte[] body)
 {
     private const int MaxDepth = 100;
 
-    private int position;
+    private int _position;
 
     public bool TryReadNil()
     {
         if (Peek() != MessagePackCode.Nil)
             return false;
-        position++;
+        _position++;
         return true;
     }
 
@@ -141,7 +141,7 @@ internal sealed class WireReader(byte[] body)
             case MessagePackType.Unknown:
                 throw Invalid(code);
             default:
-                position++;
+                _position++;
                 Take(code switch
                 {
                     MessagePackCode.UInt8 or MessagePackCode.Int8 => 1,
@@ -177,19 +177,19 @@ internal sealed class WireReader(byte[] body)
         });
     }
 
-    private byte Peek() => position < body.Length ? body[position] : throw Truncated();
+    private byte Peek() => _position < body.Length ? body[_position] : throw Truncated();
 
-    private byte Next() => position < body.Length ? body[position++] : throw Truncated();
+    private byte Next() => _position < body.Length ? body[_position++] : throw Truncated();
 
     private ReadOnlySpan<byte> Take(int length)
     {
-        var taken = body.AsSpan(position, Fitting(length));
-        position += length;
+        var taken = body.AsSpan(_position, Fitting(length));
+        _position += length;
         return taken;
     }
 
     /// <summary>Any item takes at least one byte, so no honest count is larger than the rest of the body.</summary>
-    private int Fitting(int count) => count <= body.Length - position ? count : throw Truncated();
+    private int Fitting(int count) => count <= body.Length - _position ? count : throw Truncated();
 
     private static int Size(uint value) =>
         value <= int.MaxValue ? (int)value : throw new InvalidDataException($"number is too large: {value}");

@@ -5,14 +5,14 @@ namespace Storvane.App.Tests;
 
 public sealed class CrashReportMetadataTests : IDisposable
 {
-    private readonly string folder = Directory.CreateTempSubdirectory("crash").FullName;
+    private readonly string _folder = Directory.CreateTempSubdirectory("crash").FullName;
 
-    public void Dispose() => Directory.Delete(folder, recursive: true);
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
     public void ACrashTellsWhatWasGoingOn()
     {
-        var log = new CrashLog(folder);
+        var log = new CrashLog(_folder);
         var metadata = new CrashReportMetadata(log);
         metadata.SetUi("mm");
         metadata.SetUi("sh");

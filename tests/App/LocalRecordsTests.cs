@@ -7,14 +7,14 @@ namespace Storvane.App.Tests;
 
 public sealed class LocalRecordsTests : IDisposable
 {
-    private readonly string folder = Directory.CreateTempSubdirectory("storvane").FullName;
+    private readonly string _folder = Directory.CreateTempSubdirectory("storvane").FullName;
 
-    public void Dispose() => Directory.Delete(folder, recursive: true);
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
     public void RecordsComeBackAsTheKindTheyWere()
     {
-        var records = new LocalRecords(new LocalStore(folder));
+        var records = new LocalRecords(new LocalStore(_folder));
         var review = new ReviewAnalyticsData { star = 5 };
         Assert.True(records.Write("anl.dat", new List<AnalyticsData> { review, new MetricsAnalyticsData { key = "choice", value = "c1" } }));
         Assert.True(records.Write("en/save.data", new LocalSaveData
@@ -41,7 +41,7 @@ public sealed class LocalRecordsTests : IDisposable
     [Fact]
     public void StoredClassNamesStayThoseOfOlderFiles()
     {
-        _ = new LocalRecords(new LocalStore(folder));
+        _ = new LocalRecords(new LocalStore(_folder));
         Assert.Contains("Data.DramaData", Stored(new CachedDrama()));
         Assert.Contains("Storvane.Player.Ardyle.SaveData", Stored(new LocalSaveData { data = new SaveData() }));
 
@@ -51,7 +51,7 @@ public sealed class LocalRecordsTests : IDisposable
     [Fact]
     public void ASaveIsReadUnderWhateverNameItWasStored()
     {
-        var store = new LocalStore(folder);
+        var store = new LocalStore(_folder);
         var records = new LocalRecords(store);
         var file = Encoding.Latin1.GetString(BinarySerializer.Serialize(new LocalSaveData { userId = "u1" }, CompressionKind.None));
         store.SaveBytes("save.data", Encoding.Latin1.GetBytes(file.Replace("Data.LocalSaveData", "Data.LocalSaveOnce")));
@@ -62,7 +62,7 @@ public sealed class LocalRecordsTests : IDisposable
     [Fact]
     public void AnInstallationKeepsItsIdentityToItself()
     {
-        var path = Path.Combine(folder, "preferences.json");
+        var path = Path.Combine(_folder, "preferences.json");
         var identity = new InstallIdentity(new Preferences(path));
         Assert.Equal("", identity.GetStoredUuid());
         var (uuid, guid) = (identity.GetOrCreateUuid(), identity.GetOrCreateGuid());

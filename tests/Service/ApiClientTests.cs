@@ -8,7 +8,7 @@ public class ApiClientTests
 {
     private const string Status = """{"id":"050001","011002":null}""";
 
-    private readonly FakeService service = new();
+    private readonly FakeService _service = new();
 
     private static ChapterProgress Progress => new(12, 345, 2, 5, 9, 1, "{}");
 
@@ -75,32 +75,32 @@ public class ApiClientTests
     {
         CultureInfo.CurrentCulture = new CultureInfo("de-DE");
 
-        await operation(service.Client());
+        await operation(_service.Client());
 
-        var request = service.Requests.Last();
+        var request = _service.Requests.Last();
         Assert.Equal(body, request.Body);
         var own = request.Headers.Where(header => header.Key.StartsWith("X-")).Select(header => $"{header.Key}={header.Value}");
         Assert.Equal(headers, string.Join(' ', own));
         Assert.Equal(("application/x-msgpack", "application/json", "Bearer t1"),
             (request.Headers["Content-Type"], request.Headers["Accept"], request.Headers["Authorization"]));
-        Assert.Empty(service.Log);
+        Assert.Empty(_service.Log);
     }
 
     [Fact]
     public async Task TheTokenIsFetchedOnceAndAgainAfterTheServiceRejectsIt()
     {
-        var client = service.Client();
+        var client = _service.Client();
         await client.GetUserStatus();
         await client.GetUserStatus();
-        service.Answer = _ => new([], ("X-Status", "4"));
+        _service.Answer = _ => new([], ("X-Status", "4"));
         await Assert.ThrowsAsync<ServiceException>(client.GetUserStatus);
-        service.Answer = _ => new([0x80], ("X-Status", ""));
+        _service.Answer = _ => new([0x80], ("X-Status", ""));
         await client.GetUserStatus();
 
-        Assert.Equal("token api api api token api", string.Join(' ', service.Requests.Select(request => request.Route)));
+        Assert.Equal("token api api api token api", string.Join(' ', _service.Requests.Select(request => request.Route)));
         Assert.Equal(
             "grant_type=password&client_id=2&client_secret=secret&username=user&password=pass&package_name=test.tram&app_type_id=1&scope=*",
-            WebUtility.UrlDecode(service.Requests[0].Body));
+            WebUtility.UrlDecode(_service.Requests[0].Body));
     }
 
     [Theory]
@@ -110,42 +110,42 @@ public class ApiClientTests
     [InlineData("<html>", "'<' is an invalid start of a value")]
     public async Task WithoutATokenARequestFailsAfterThreeAttempts(string reply, string logged)
     {
-        service.TokenReply = reply;
+        _service.TokenReply = reply;
 
-        var failure = await Assert.ThrowsAsync<ServiceException>(service.Client().GetUserStatus);
+        var failure = await Assert.ThrowsAsync<ServiceException>(_service.Client().GetUserStatus);
 
         Assert.Equal((ResponseStatus.Unauthorized, "Oauth failed"), (failure.Status, failure.Message));
-        Assert.Equal([1, 2], service.Clock.Waits);
-        Assert.Equal(3, service.Log.Count);
-        Assert.All(service.Log, line => Assert.StartsWith(logged, line));
+        Assert.Equal([1, 2], _service.Clock.Waits);
+        Assert.Equal(3, _service.Log.Count);
+        Assert.All(_service.Log, line => Assert.StartsWith(logged, line));
     }
 
     [Fact]
     public async Task ALostRequestIsSentAgain()
     {
         var answers = new Queue<HttpStatusCode>([HttpStatusCode.BadGateway, HttpStatusCode.InternalServerError, HttpStatusCode.OK]);
-        service.Answer = _ => new([0x80]) { Http = answers.Dequeue() };
+        _service.Answer = _ => new([0x80]) { Http = answers.Dequeue() };
 
-        await service.Client().GetUserStatus();
+        await _service.Client().GetUserStatus();
 
-        Assert.Equal([1, 2], service.Clock.Waits);
+        Assert.Equal([1, 2], _service.Clock.Waits);
     }
 
     [Fact]
     public async Task AFailedRequestIsReportedWholeAndLoggedWithoutPrivateValues()
     {
-        service.Answer = _ => new([], ("X-Status", "2"));
+        _service.Answer = _ => new([], ("X-Status", "2"));
 
-        var failure = await Assert.ThrowsAsync<ServiceException>(() => service.Client().RequestPurchase("receipt-7", "EUR", 1));
+        var failure = await Assert.ThrowsAsync<ServiceException>(() => _service.Client().RequestPurchase("receipt-7", "EUR", 1));
 
         Assert.Equal("X_RESPONSE_STATUS: ServerError", failure.Message);
-        var report = Assert.Single(service.Requests, request => request.Headers.ContainsKey("X-report"));
+        var report = Assert.Single(_service.Requests, request => request.Headers.ContainsKey("X-report"));
         Assert.Contains("receipt-7", report.Body);
         Assert.Equal(
             ["Request error: X_RESPONSE_STATUS: ServerError\nwith request:\n" +
              $$"""[{"id":"060006","receipt":"***","currency_code":"EUR","localized_price":"1"},{{Status}}]""",
              "Request error was not reported: X_RESPONSE_STATUS: ServerError"],
-            service.Log);
+            _service.Log);
     }
 
     [Theory]
@@ -153,10 +153,10 @@ public class ApiClientTests
     [InlineData("07", "Error: unable to decode server response: code is invalid. code:7 format:positive fixint")]
     public async Task AnUnreadableReplyIsAFailureUnlessNobodyReadsIt(string body, string message)
     {
-        service.Answer = _ => new(Convert.FromHexString(body));
+        _service.Answer = _ => new(Convert.FromHexString(body));
 
-        var failure = await Assert.ThrowsAsync<ServiceException>(service.Client().GetUserStatus);
-        await service.Client().CompletePurchase(null);
+        var failure = await Assert.ThrowsAsync<ServiceException>(_service.Client().GetUserStatus);
+        await _service.Client().CompletePurchase(null);
 
         Assert.Equal((ResponseStatus.InvalidResponse, message), (failure.Status, failure.Message));
     }
@@ -165,24 +165,24 @@ public class ApiClientTests
     public async Task AnalyticsRideWithOneRequestAtATimeUntilTheServiceHasThem()
     {
         var analytics = new Analytics();
-        var client = service.Client(analytics);
+        var client = _service.Client(analytics);
         var second = Task.CompletedTask;
-        service.Answer = _ =>
+        _service.Answer = _ =>
         {
-            service.Answer = _ => new([0x80]);
+            _service.Answer = _ => new([0x80]);
             second = client.GetUserStatus();
             return new([], ("X-Status", "5"));
         };
         await Assert.ThrowsAsync<ServiceException>(client.GetUserStatus);
         await second;
 
-        service.Answer = _ => new(Codec.Encode(Sample.Startup));
+        _service.Answer = _ => new(Codec.Encode(Sample.Startup));
         await client.Login("a", "p", "r", "0", "d", "c");
-        service.Answer = _ => new([0x80], ("X-analytics", "0"));
+        _service.Answer = _ => new([0x80], ("X-analytics", "0"));
         await client.RequestTicketRefill();
 
         const string upload = """{"id":"011002","json":"events"}""";
-        var uploads = service.Requests.Where(request => request.Route == "api").ToList();
+        var uploads = _service.Requests.Where(request => request.Route == "api").ToList();
         Assert.Equal([true, false, true, false], uploads.Select(request => request.Headers.GetValueOrDefault("X-analytics") == "1"));
         Assert.Equal([true, false, true, false], uploads.Select(request => request.Body.EndsWith($"{upload}]")));
         Assert.Equal(["a1"], analytics.Acknowledged);

@@ -4,7 +4,7 @@ namespace Storvane.Service.Tests;
 
 public class ContentManifestTests
 {
-    private readonly List<string> log = [];
+    private readonly List<string> _log = [];
 
     [Fact]
     public void KeepsOneAssetForEachPathAndLeavesTheChaptersOwnFilesOut()
@@ -24,12 +24,12 @@ public class ContentManifestTests
               </episode>
               <episode/>
             </episodes></manifest>
-            """, log.Add)!;
+            """, _log.Add)!;
 
         Assert.Equal("d.bin", manifest.Data);
         Assert.Equal([new("a", "6"), new("b", "4")], manifest.CollectAssets());
         Assert.Equal([new("c1", "left")], manifest.Episodes[0].Chapters[0].Metrics);
-        Assert.Empty(log);
+        Assert.Empty(_log);
     }
 
     [Theory]
@@ -39,7 +39,7 @@ public class ContentManifestTests
     [InlineData("<!DOCTYPE manifest [<!ENTITY x SYSTEM \"file:///etc/hostname\">]><manifest data=\"&x;\"/>", 1)]
     public void AnythingElseIsNoManifest(string text, int complaints)
     {
-        Assert.Null(ContentManifest.Parse(text, log.Add));
-        Assert.Equal(complaints, log.Count);
+        Assert.Null(ContentManifest.Parse(text, _log.Add));
+        Assert.Equal(complaints, _log.Count);
     }
 }

@@ -7,75 +7,76 @@ namespace Storvane.Service.Tests;
 
 public sealed class LocalServiceTests : IDisposable
 {
-    private readonly FakeService test = new();
-    private readonly ServedStory story = Sample.Story();
-    private readonly RequestRunner runner = new(2);
-    private readonly LocalService service;
-    private readonly ApiClient client;
+    private readonly FakeService _test = new();
+    private readonly ServedStory _story = Sample.Story();
+    private readonly RequestRunner _runner = new(2);
+    private readonly LocalService _service;
+    private readonly ApiClient _client;
 
     public LocalServiceTests()
     {
-        service = new(story);
-        client = new(test.Options(service.Address), runner);
+        _service = new(_story);
+        _client = new(_test.Options(_service.Address), _runner);
     }
 
     public void Dispose()
     {
-        runner.Dispose();
-        service.Dispose();
-        Directory.Delete(story.Folder, recursive: true);
+        _runner.Dispose();
+        _service.Dispose();
+        Directory.Delete(_story.Folder, recursive: true);
     }
 
     [Fact]
     public async Task AWholeEveningOverRealHttp()
     {
         // Signing in, and the way to the content.
-        var languages = await client.DownloadLanguageList("test.tram");
+        var languages = await _client.DownloadLanguageList("test.tram");
         Assert.Equal(["English", "日本語"], languages.Languages!.Select(language => language!.Title));
-        Assert.Equal(2, (await client.SetLanguage(2)).Status!.Lang);
-        Assert.Equal([new("OK", "はい")], (await client.RequestI18N(2)).Bundle!.Texts);
+        Assert.Equal(2, (await _client.SetLanguage(2)).Status!.Lang);
+        Assert.Equal([new("OK", "はい")], (await _client.RequestI18N(2)).Bundle!.Texts);
 
-        var login = await client.Login("mira", "test.tram", "", "0", "desk", "DE");
+        var login = await _client.Login("mira", "test.tram", "", "0", "desk", "DE");
         var before = login.Status!;
         var manifest = Assert.Single(login.Drama!.ManifestList!)!;
-        var text = Encoding.UTF8.GetString((await runner.Send(new(HttpMethod.Get, manifest.Url))).Body);
-        Assert.Equal("d.bin", ContentManifest.Parse(text, test.Log.Add)!.Data);
-        var resource = Assert.Single((await client.DownloadResourcesList(7, "test.tram", [manifest.Hash!, "unknown"])).Resources!)!;
+        var text = Encoding.UTF8.GetString((await _runner.Send(new(HttpMethod.Get, manifest.Url))).Body);
+        Assert.Equal("d.bin", ContentManifest.Parse(text, _test.Log.Add)!.Data);
+        var resource = Assert.Single((await _client.DownloadResourcesList(7, "test.tram", [manifest.Hash!, "unknown"])).Resources!)!;
         Assert.Equal((manifest.Url, manifest.Hash), (resource.Url, resource.Hash));
 
         // Playing.
-        Assert.Empty((await client.LoadGameProgress(7, 70, 1, 1)).Saves!);
-        await client.SaveGameProgress(new(7, 70, 1, 2, 5, 1, "{\"a\":1}"), "Mira", 1, 1);
-        var progress = await client.LoadGameProgress(7, 70, 2, 1);
+        Assert.Empty((await _client.LoadGameProgress(7, 70, 1, 1)).Saves!);
+        await _client.SaveGameProgress(new(7, 70, 1, 2, 5, 1, "{\"a\":1}"), "Mira", 1, 1);
+        var progress = await _client.LoadGameProgress(7, 70, 2, 1);
         Assert.Equal((70, 1, 2, 5, 1, "{\"a\":1}"), progress.Saves![0] is { } save
             ? (save.EpisodeId, save.StoryId, save.ChapterId, save.CommandId, save.Point, save.Data) : default);
         Assert.Equal("Mira", progress.Nicknames![0]!.Nickname);
 
-        var paid = await client.RequestLocalPurchase("c9", 1, 7, 70, 2);
+        var paid = await _client.RequestLocalPurchase("c9", 1, 7, 70, 2);
         Assert.Equal((before.Ruby - 4, 1), (paid.Status!.Ruby, paid.LocalProducts![0]!.PurchasedCount));
-        Assert.Equal("You are up late as well.", (await client.RequestAIChat(7, "c", "5", "tomo", ChatMessageType.Chat, 1, "Hi")).Answer!.Message);
-        var end = await client.EndChapter(new(7, 70, 1, 2, 9, 1, "{}"));
+        var chat = await _client.RequestAIChat(7, "c", "5", "tomo", ChatMessageType.Chat, 1, "Hi");
+        Assert.Equal("You are up late as well.", chat.Answer!.Message);
+        var end = await _client.EndChapter(new(7, 70, 1, 2, 9, 1, "{}"));
         Assert.Equal(paid.Status.Ruby + end.Result!.Bonus!.Ruby, end.Status!.Ruby);
-        Assert.Equal(3, (await client.JumpToChapter(7, 70, 3, 1)).Saves![0]!.ChapterId);
-        Assert.Equal(1, (await client.RestartChapter(7, 70, 1, 1)).Saves![0]!.ChapterId);
-        await client.ResetGameProgress(7, 70, 1);
-        Assert.Empty((await client.LoadGameProgress(7, 70, 1, 1)).Saves!);
+        Assert.Equal(3, (await _client.JumpToChapter(7, 70, 3, 1)).Saves![0]!.ChapterId);
+        Assert.Equal(1, (await _client.RestartChapter(7, 70, 1, 1)).Saves![0]!.ChapterId);
+        await _client.ResetGameProgress(7, 70, 1);
+        Assert.Empty((await _client.LoadGameProgress(7, 70, 1, 1)).Saves!);
 
         // Rewards and the shop.
-        Assert.False((await client.RequestTicketRefill()).Refilled);
-        Assert.True((await client.RequestVideoBonus()).Granted);
-        Assert.False((await client.RequestVideoBonus()).Granted);
-        Assert.InRange((await client.RequestMinigameStart()).Result!.Prize, 0, 5);
-        Assert.Equal(10, (await client.RequestMinigameAdBonus()).Result!.Point);
+        Assert.False((await _client.RequestTicketRefill()).Refilled);
+        Assert.True((await _client.RequestVideoBonus()).Granted);
+        Assert.False((await _client.RequestVideoBonus()).Granted);
+        Assert.InRange((await _client.RequestMinigameStart()).Result!.Prize, 0, 5);
+        Assert.Equal(10, (await _client.RequestMinigameAdBonus()).Result!.Point);
         var pack = login.StoreProducts![0]!;
-        var purchase = await client.RequestPurchase($"{{\"json\":\"{pack.StoreProductId}\"}}", "EUR", 0.99m);
+        var purchase = await _client.RequestPurchase($"{{\"json\":\"{pack.StoreProductId}\"}}", "EUR", 0.99m);
         Assert.Equal(end.Status.Ruby + pack.Amount, purchase.Status!.Ruby);
-        await client.CompletePurchase(purchase.TransactionIds);
+        await _client.CompletePurchase(purchase.TransactionIds);
         var offer = login.Exchanges![0]!;
-        var exchanged = await client.RequestExchange(offer.AssetId, offer.AssetNum, offer.ExAssetGroupId, offer.ExAssetNum);
+        var exchanged = await _client.RequestExchange(offer.AssetId, offer.AssetNum, offer.ExAssetGroupId, offer.ExAssetNum);
         Assert.Equal((purchase.Status.Ruby - 3, purchase.Status.Ticket + 1), (exchanged.Status!.Ruby, exchanged.Status.Ticket));
-        Assert.Equal(exchanged.Status, (await client.GetUserStatus()).Status);
-        Assert.Empty(test.Log);
+        Assert.Equal(exchanged.Status, (await _client.GetUserStatus()).Status);
+        Assert.Empty(_test.Log);
     }
 
     public static TheoryData<ServiceFault, string> Faults => new()
@@ -97,13 +98,13 @@ public sealed class LocalServiceTests : IDisposable
     public async Task EveryFaultReachesTheOneWhoCanAct(ServiceFault fault, string outcome)
     {
         var heard = "";
-        client.OnUpdateRequired = () => heard = "update";
-        client.OnMaintenance = notice => heard = notice is { Till: > 0, Link: not null, LinkRu: null } ? "maintenance" : notice.ToString();
+        _client.OnUpdateRequired = () => heard = "update";
+        _client.OnMaintenance = notice => heard = notice is { Till: > 0, Link: not null, LinkRu: null } ? "maintenance" : notice.ToString();
 
-        service.Fault = fault;
+        _service.Fault = fault;
         try
         {
-            await client.RequestShopLists();
+            await _client.RequestShopLists();
             heard = "fine";
         }
         catch (ServiceException failure)
@@ -115,8 +116,8 @@ public sealed class LocalServiceTests : IDisposable
         }
         Assert.StartsWith(outcome, heard);
 
-        service.Fault = null;
-        Assert.NotNull((await client.GetUserStatus()).Status);
+        _service.Fault = null;
+        Assert.NotNull((await _client.GetUserStatus()).Status);
     }
 
     [Fact]
@@ -124,14 +125,14 @@ public sealed class LocalServiceTests : IDisposable
     {
         var thread = Environment.CurrentManagedThreadId;
         var heard = new List<int>();
-        client.OnMaintenance = _ => heard.Add(Environment.CurrentManagedThreadId);
+        _client.OnMaintenance = _ => heard.Add(Environment.CurrentManagedThreadId);
 
         MainThread.Run(async () =>
         {
-            await client.GetUserStatus();
+            await _client.GetUserStatus();
             heard.Add(Environment.CurrentManagedThreadId);
-            service.Fault = new() { Status = "100" };
-            await Assert.ThrowsAnyAsync<OperationCanceledException>(client.GetUserStatus);
+            _service.Fault = new() { Status = "100" };
+            await Assert.ThrowsAnyAsync<OperationCanceledException>(_client.GetUserStatus);
         });
 
         Assert.Equal([thread, thread], heard);
@@ -140,8 +141,9 @@ public sealed class LocalServiceTests : IDisposable
     [Fact]
     public async Task FilesNeedTheirKeyAndCarryTheirDigest()
     {
-        using var guarded = new LocalService(story with { FileKey = "k1" });
-        var manifest = (await new ApiClient(test.Options(guarded.Address), runner).Login("", "", "", "", "", "")).Drama!.ManifestList![0]!;
+        using var guarded = new LocalService(_story with { FileKey = "k1" });
+        var login = await new ApiClient(_test.Options(guarded.Address), _runner).Login("", "", "", "", "", "");
+        var manifest = login.Drama!.ManifestList![0]!;
         HttpRequestMessage Get(string key) => new(HttpMethod.Get, manifest.Url)
         {
             Headers =
@@ -152,16 +154,16 @@ public sealed class LocalServiceTests : IDisposable
             },
         };
 
-        await Assert.ThrowsAsync<HttpRequestException>(() => runner.Send(Get("azI=")));
-        Assert.Equal(manifest.Hash, (await runner.Send(Get("azE="))).Headers["X-Amz-Meta-CustomHash"]);
+        await Assert.ThrowsAsync<HttpRequestException>(() => _runner.Send(Get("azI=")));
+        Assert.Equal(manifest.Hash, (await _runner.Send(Get("azE="))).Headers["X-Amz-Meta-CustomHash"]);
         guarded.Fault = new() { WrongDigest = true };
-        Assert.NotEqual(manifest.Hash, (await runner.Send(Get("azE="))).Headers["x-amz-meta-customhash"]);
+        Assert.NotEqual(manifest.Hash, (await _runner.Send(Get("azE="))).Headers["x-amz-meta-customhash"]);
     }
 
     /// <summary>A thread that runs what is posted to it, as the player's frame loop does.</summary>
     private sealed class MainThread : SynchronizationContext
     {
-        private readonly BlockingCollection<Action> work = [];
+        private readonly BlockingCollection<Action> _work = [];
 
         public static void Run(Func<Task> conversation)
         {
@@ -171,7 +173,7 @@ public sealed class LocalServiceTests : IDisposable
             {
                 var task = conversation();
                 while (!task.IsCompleted)
-                    main.work.Take()();
+                    main._work.Take()();
                 task.GetAwaiter().GetResult();
             }
             finally
@@ -180,6 +182,6 @@ public sealed class LocalServiceTests : IDisposable
             }
         }
 
-        public override void Post(SendOrPostCallback callback, object? state) => work.Add(() => callback(state));
+        public override void Post(SendOrPostCallback callback, object? state) => _work.Add(() => callback(state));
     }
 }

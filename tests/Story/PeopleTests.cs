@@ -10,19 +10,19 @@ public sealed class PeopleTests : IDisposable
 {
     private const int Width = Backdrop.ScreenWidth, Height = Backdrop.ScreenHeight;
 
-    private readonly string folder = Directory.CreateTempSubdirectory().FullName;
-    private readonly ResourceProvider? before = ResourceProvider.Current;
+    private readonly string _folder = Directory.CreateTempSubdirectory().FullName;
+    private readonly ResourceProvider? _before = ResourceProvider.Current;
 
     public PeopleTests()
     {
-        People.WriteAll(folder);
-        ResourceProvider.Current = new FolderResourceProvider(folder);
+        People.WriteAll(_folder);
+        ResourceProvider.Current = new FolderResourceProvider(_folder);
     }
 
     public void Dispose()
     {
-        ResourceProvider.Current = before;
-        Directory.Delete(folder, true);
+        ResourceProvider.Current = _before;
+        Directory.Delete(_folder, true);
     }
 
     [Fact]
@@ -68,37 +68,37 @@ public sealed class PeopleTests : IDisposable
     /// <summary>One person on an empty stage.</summary>
     private sealed class Actor
     {
-        private readonly NodeKinds kinds = new();
-        private readonly ResourceSet resources = new();
-        private readonly TransformNode stage = new("stage", null);
-        private readonly TransformNode person;
-        private readonly NodeDescription description;
+        private readonly NodeKinds _kinds = new();
+        private readonly ResourceSet _resources = new();
+        private readonly TransformNode _stage = new("stage", null);
+        private readonly TransformNode _person;
+        private readonly NodeDescription _description;
 
         public Actor(NodeDescription description)
         {
-            this.description = description;
-            person = new TransformNode("person", stage);
-            stage.AddChild(person);
+            _description = description;
+            _person = new TransformNode("person", _stage);
+            _stage.AddChild(_person);
             foreach (var outfit in new[] { "", "cardigan", "festival" })
                 foreach (var mood in Face.Moods)
                 {
                     var variables = new Dictionary<string, string> { ["outfit"] = outfit, ["expression"] = mood };
-                    kinds.PreloadNode(resources, null, description, variables);
+                    _kinds.PreloadNode(_resources, null, description, variables);
                 }
-            resources.Load(() => { });
-            kinds.BuildNode(resources, description, person, new Dictionary<string, string>());
+            _resources.Load(() => { });
+            _kinds.BuildNode(_resources, description, _person, new Dictionary<string, string>());
         }
 
         public SKBitmap Play(Dictionary<string, string> variables, string motion, float time)
         {
-            person.Animate("", 0);
-            person.Animate(motion, -1);
-            person.SetVariables(variables);
-            kinds.BuildNode(resources, description, person, variables);
+            _person.Animate("", 0);
+            _person.Animate(motion, -1);
+            _person.SetVariables(variables);
+            _kinds.BuildNode(_resources, _description, _person, variables);
             for (var now = 0f; now < time; now += .05f)
-                stage.Update(.05f);
+                _stage.Update(.05f);
             using var target = new RenderTarget(Width, Height);
-            new Renderer().Draw(stage.GetLayerTransform("people")!, new(Width / 2f, Height / 2f), Height / 2f, target);
+            new Renderer().Draw(_stage.GetLayerTransform("people")!, new(Width / 2f, Height / 2f), Height / 2f, target);
             return SKBitmap.FromImage(target.Image);
         }
     }

@@ -11,7 +11,7 @@ internal enum Change { Place, Angle, Size }
 /// </summary>
 internal sealed class Motion(string name, float seconds)
 {
-    private readonly Dictionary<(string Joint, Change Change), Func<float, SKPoint>> changes = [];
+    private readonly Dictionary<(string Joint, Change Change), Func<float, SKPoint>> _changes = [];
 
     public string Name => name;
     public float Seconds => seconds;
@@ -22,7 +22,7 @@ internal sealed class Motion(string name, float seconds)
     /// <summary>How far the parts of a slot have changed their form.</summary>
     public Dictionary<string, Func<float, float>> Morphs { get; } = [];
 
-    public IEnumerable<string> Joints => changes.Keys.Select(key => key.Joint).Distinct();
+    public IEnumerable<string> Joints => _changes.Keys.Select(key => key.Joint).Distinct();
 
     public Motion Move(string joint, Func<float, float> x, Func<float, float> y) => Add(joint, Change.Place, t => new(x(t), y(t)));
 
@@ -44,14 +44,14 @@ internal sealed class Motion(string name, float seconds)
     }
 
     public (float Time, SKPoint Value)[]? KeysOf(string joint, Change change) =>
-        changes.TryGetValue((joint, change), out var at) ? Keys(at, 15, change == Change.Size ? .0004f : .06f) : null;
+        _changes.TryGetValue((joint, change), out var at) ? Keys(at, 15, change == Change.Size ? .0004f : .06f) : null;
 
     public (float Time, SKPoint Share)[] KeysOfMorph(string slot) => Keys(t => new(Morphs[slot](t), 0), 30, .01f);
 
     private Motion Add(string joint, Change change, Func<float, SKPoint> more)
     {
-        var before = changes.GetValueOrDefault((joint, change));
-        changes[(joint, change)] = before is null ? more : t => before(t) + more(t);
+        var before = _changes.GetValueOrDefault((joint, change));
+        _changes[(joint, change)] = before is null ? more : t => before(t) + more(t);
         return this;
     }
 

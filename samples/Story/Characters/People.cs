@@ -40,7 +40,8 @@ internal static class People
                 ]
             },
             Variants("outfit", ("uniform", Wear("uniform", "mira")), ("cardigan", Wear("cardigan", "mira-cardigan"))),
-            Variants("cap", ("off", new DragonbonesTagsNode.Description { id = "mira's cap", dragonbonesID = "mira's body", tags = "cap:none" })),
+            Variants("cap",
+                ("off", new DragonbonesTagsNode.Description { id = "mira's cap", dragonbonesID = "mira's body", tags = "cap:none" })),
             new DragonbonesVariantsNode.Description
             {
                 id = "mira's moods",

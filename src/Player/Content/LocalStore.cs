@@ -15,7 +15,7 @@ public sealed class LocalStore(string folder)
     private const int HeaderSize = 12;
     private const string BackupSuffix = ".backup";
 
-    private readonly string root = Path.Combine(folder, "usrdata");
+    private readonly string _root = Path.Combine(folder, "usrdata");
 
     public bool SaveString(string name, string? text) => SaveBytes(name, Encoding.UTF8.GetBytes(text ?? ""));
 
@@ -25,7 +25,7 @@ public sealed class LocalStore(string folder)
     /// <summary>Replaces a record. False when it can't be written; then the one before it is still there.</summary>
     public bool SaveBytes(string name, byte[] content)
     {
-        if (!ContainedPath.TryJoin(root, name, out var path))
+        if (!ContainedPath.TryJoin(_root, name, out var path))
             return false;
         try
         {
@@ -44,7 +44,7 @@ public sealed class LocalStore(string folder)
 
     /// <summary>Null when there is no such record, or none that is whole.</summary>
     public byte[]? LoadBytes(string name) =>
-        ContainedPath.TryJoin(root, name, out var path) ? Read(path) ?? Read(path + BackupSuffix) : null;
+        ContainedPath.TryJoin(_root, name, out var path) ? Read(path) ?? Read(path + BackupSuffix) : null;
 
     private static byte[]? Read(string path)
     {

@@ -10,26 +10,26 @@ internal sealed class ObjectReader
     private const int DeepestNesting = 500;
     private const int MostValues = 1_000_000;
 
-    private readonly BinaryReader input;
-    private readonly Action<string>? onError;
-    private readonly Func<string, Type?>? fallback;
-    private readonly FileClass[] classes;
-    private readonly string[] pool;
-    private int values;
+    private readonly BinaryReader _input;
+    private readonly Action<string>? _onError;
+    private readonly Func<string, Type?>? _fallback;
+    private readonly FileClass[] _classes;
+    private readonly string[] _pool;
+    private int _values;
 
     public ObjectReader(Stream body, Action<string>? onError, Func<string, Type?>? fallback)
     {
-        input = new BinaryReader(body);
-        this.onError = onError;
-        this.fallback = fallback;
+        _input = new BinaryReader(body);
+        _onError = onError;
+        _fallback = fallback;
 
-        var count = input.ReadInt32();
+        var count = _input.ReadInt32();
         if (count > ObjectWriter.MostClasses)
             throw new InvalidDataException($"unimplemented extended types {count} > {ObjectWriter.MostClasses}\n");
-        classes = new FileClass[Math.Max(count, 0)];
-        for (var i = 0; i < classes.Length; i++)
-            classes[i] = new FileClass(input.ReadString(), ReadTexts(input.ReadByte()));
-        pool = ReadTexts(ReadCount());
+        _classes = new FileClass[Math.Max(count, 0)];
+        for (var i = 0; i < _classes.Length; i++)
+            _classes[i] = new FileClass(_input.ReadString(), ReadTexts(_input.ReadByte()));
+        _pool = ReadTexts(ReadCount());
     }
 
     public object? ReadRoot(Slot slot) => Read(slot, 0);
@@ -39,13 +39,13 @@ internal sealed class ObjectReader
     private object? Read(Slot slot, int depth)
     {
         var tag = ReadTag(depth);
-        if (tag < classes.Length)
-            return ReadRecord(classes[tag], depth);
+        if (tag < _classes.Length)
+            return ReadRecord(_classes[tag], depth);
         return (ValueTag)tag switch
         {
-            ValueTag.Int => Convert(input.ReadInt32(), slot.Type),
-            ValueTag.Float => Convert(input.ReadSingle(), slot.Type),
-            ValueTag.String => Convert(input.ReadString(), slot.Type),
+            ValueTag.Int => Convert(_input.ReadInt32(), slot.Type),
+            ValueTag.Float => Convert(_input.ReadSingle(), slot.Type),
+            ValueTag.String => Convert(_input.ReadString(), slot.Type),
             ValueTag.PooledString => Convert(ReadPooled(), slot.Type),
             ValueTag.List => ReadList(slot, depth),
             ValueTag.Dictionary => ReadDictionary(slot, depth),
@@ -75,9 +75,9 @@ internal sealed class ObjectReader
 
     private StoredMember?[] Bind(FileClass stored)
     {
-        var type = StorableRecords.Find(stored.Name) ?? fallback?.Invoke(stored.Name);
-        if (type is null && fallback is null)
-            onError?.Invoke($"type not found: {stored.Name}");
+        var type = StorableRecords.Find(stored.Name) ?? _fallback?.Invoke(stored.Name);
+        if (type is null && _fallback is null)
+            _onError?.Invoke($"type not found: {stored.Name}");
 
         stored.Record = type is null ? null : StoredRecord.Of(type);
         return Array.ConvertAll(stored.MemberNames, name => stored.Record?.Members.FirstOrDefault(member => member.Name == name));
@@ -88,7 +88,7 @@ internal sealed class ObjectReader
         var count = ReadCount();
         if (slot.NewList is null)
         {
-            onError?.Invoke($"Array deserialisation failed: {slot.Type.Name} is not an array nor list");
+            _onError?.Invoke($"Array deserialisation failed: {slot.Type.Name} is not an array nor list");
             for (; count > 0; count--)
                 ReadUntyped(depth + 1);
             return null;
@@ -118,7 +118,7 @@ internal sealed class ObjectReader
         var count = ReadCount();
         if (slot.NewDictionary is null)
         {
-            onError?.Invoke($"Dictionary deserialisation failed: {slot.Type.Name} is not a dictionary");
+            _onError?.Invoke($"Dictionary deserialisation failed: {slot.Type.Name} is not a dictionary");
             for (; count > 0; count--)
             {
                 ReadUntyped(depth + 1);
@@ -143,10 +143,10 @@ internal sealed class ObjectReader
     private object? ReadUntyped(int depth)
     {
         var tag = ReadTag(depth);
-        if (tag < classes.Length)
+        if (tag < _classes.Length)
         {
-            var record = new Dictionary<string, object?> { ["$type"] = classes[tag].Name };
-            foreach (var name in classes[tag].MemberNames)
+            var record = new Dictionary<string, object?> { ["$type"] = _classes[tag].Name };
+            foreach (var name in _classes[tag].MemberNames)
                 record[name] = ReadUntyped(depth + 1);
             return record;
         }
@@ -154,11 +154,11 @@ internal sealed class ObjectReader
         switch ((ValueTag)tag)
         {
             case ValueTag.Int:
-                return input.ReadInt32();
+                return _input.ReadInt32();
             case ValueTag.Float:
-                return input.ReadSingle();
+                return _input.ReadSingle();
             case ValueTag.String:
-                return input.ReadString();
+                return _input.ReadString();
             case ValueTag.PooledString:
                 return ReadPooled();
             case ValueTag.List:
@@ -183,27 +183,27 @@ internal sealed class ObjectReader
 
     private string ReadPooled()
     {
-        var index = pool.Length switch
+        var index = _pool.Length switch
         {
-            <= byte.MaxValue => input.ReadByte(),
-            <= ushort.MaxValue => input.ReadUInt16(),
-            _ => input.ReadInt32(),
+            <= byte.MaxValue => _input.ReadByte(),
+            <= ushort.MaxValue => _input.ReadUInt16(),
+            _ => _input.ReadInt32(),
         };
-        return index >= 0 && index < pool.Length ? pool[index] : throw new InvalidDataException($"no text {index}");
+        return index >= 0 && index < _pool.Length ? _pool[index] : throw new InvalidDataException($"no text {index}");
     }
 
     private byte ReadTag(int depth)
     {
-        if (depth > DeepestNesting || ++values > MostValues)
+        if (depth > DeepestNesting || ++_values > MostValues)
             throw new InvalidDataException("nested too deeply, or too much");
-        return input.ReadByte();
+        return _input.ReadByte();
     }
 
     /// <summary>Everything counted takes a byte at least, so a larger count is a broken one.</summary>
     private int ReadCount()
     {
-        var count = input.ReadInt32();
-        var most = Math.Min(MostValues, input.BaseStream.Length - input.BaseStream.Position);
+        var count = _input.ReadInt32();
+        var most = Math.Min(MostValues, _input.BaseStream.Length - _input.BaseStream.Position);
         return count >= 0 && count <= most ? count : throw new EndOfStreamException();
     }
 
@@ -211,7 +211,7 @@ internal sealed class ObjectReader
     {
         var texts = new string[count];
         for (var i = 0; i < count; i++)
-            texts[i] = input.ReadString();
+            texts[i] = _input.ReadString();
         return texts;
     }
 
@@ -239,7 +239,7 @@ internal sealed class ObjectReader
     {
         // Files hold "nothing" for members that have since become more than that: no error, the member keeps what it has.
         if (value is not null || slot.Type.IsValueType)
-            onError?.Invoke($"Invalid cast: {value?.GetType().Name} to {slot.Type.Name} in {place}");
+            _onError?.Invoke($"Invalid cast: {value?.GetType().Name} to {slot.Type.Name} in {place}");
     }
 
     private sealed class FileClass(string name, string[] memberNames)

@@ -8,23 +8,23 @@ internal sealed class ObjectWriter
 {
     internal const int MostClasses = 127;
 
-    private readonly bool enumsAsStrings;
-    private readonly Dictionary<Type, int> classes = [];
-    private readonly Dictionary<string, int> uses = [];
-    private Dictionary<string, int> pool = [];
-    private BinaryWriter output = BinaryWriter.Null;
+    private readonly bool _enumsAsStrings;
+    private readonly Dictionary<Type, int> _classes = [];
+    private readonly Dictionary<string, int> _uses = [];
+    private Dictionary<string, int> _pool = [];
+    private BinaryWriter _output = BinaryWriter.Null;
 
-    private ObjectWriter(bool enumsAsStrings) => this.enumsAsStrings = enumsAsStrings;
+    private ObjectWriter(bool enumsAsStrings) => _enumsAsStrings = enumsAsStrings;
 
     public static byte[] Write(object? value, bool enumsAsStrings)
     {
         // The tables stand before the value, so it is written twice: the first time only to learn what belongs in them.
         var writer = new ObjectWriter(enumsAsStrings);
         writer.WriteValue(value);
-        writer.pool = writer.uses.Where(use => use.Value > 1).Select((use, index) => (use.Key, index)).ToDictionary();
+        writer._pool = writer._uses.Where(use => use.Value > 1).Select((use, index) => (use.Key, index)).ToDictionary();
 
         var body = new MemoryStream();
-        writer.output = new BinaryWriter(body);
+        writer._output = new BinaryWriter(body);
         writer.WriteTables();
         writer.WriteValue(value);
         return body.ToArray();
@@ -32,19 +32,19 @@ internal sealed class ObjectWriter
 
     private void WriteTables()
     {
-        output.Write(classes.Count);
-        foreach (var type in classes.Keys)
+        _output.Write(_classes.Count);
+        foreach (var type in _classes.Keys)
         {
             var members = StoredRecord.Of(type).Members;
-            output.Write(StorableRecords.NameOf(type)!);
-            output.Write((byte)members.Length);
+            _output.Write(StorableRecords.NameOf(type)!);
+            _output.Write((byte)members.Length);
             foreach (var member in members)
-                output.Write(member.Name);
+                _output.Write(member.Name);
         }
 
-        output.Write(pool.Count);
-        foreach (var text in pool.Keys)
-            output.Write(text);
+        _output.Write(_pool.Count);
+        foreach (var text in _pool.Keys)
+            _output.Write(text);
     }
 
     private void WriteValue(object? value)
@@ -62,12 +62,12 @@ internal sealed class ObjectWriter
                 break;
             case float number:
                 WriteTag(ValueTag.Float);
-                output.Write(number);
+                _output.Write(number);
                 break;
             case string text:
                 WriteText(text);
                 break;
-            case Enum choice when enumsAsStrings:
+            case Enum choice when _enumsAsStrings:
                 WriteText(choice.ToString());
                 break;
             case Enum choice:
@@ -75,7 +75,7 @@ internal sealed class ObjectWriter
                 break;
             case IDictionary map:
                 WriteTag(ValueTag.Dictionary);
-                output.Write(map.Count);
+                _output.Write(map.Count);
                 foreach (DictionaryEntry entry in map)
                 {
                     WriteValue(entry.Key);
@@ -84,12 +84,12 @@ internal sealed class ObjectWriter
                 break;
             case ICollection list:
                 WriteTag(ValueTag.List);
-                output.Write(list.Count);
+                _output.Write(list.Count);
                 foreach (var item in list)
                     WriteValue(item);
                 break;
             default:
-                output.Write((byte)IndexOf(value.GetType()));
+                _output.Write((byte)IndexOf(value.GetType()));
                 foreach (var member in StoredRecord.Of(value.GetType()).Members)
                     WriteValue(member.Get(value));
                 break;
@@ -98,41 +98,41 @@ internal sealed class ObjectWriter
 
     private int IndexOf(Type type)
     {
-        if (classes.TryGetValue(type, out var index))
+        if (_classes.TryGetValue(type, out var index))
             return index;
         if (StorableRecords.NameOf(type) is null)
             throw new NotSupportedException($"BinarySerializer: unsupported type {type.FullName}");
-        if (classes.Count == MostClasses)
+        if (_classes.Count == MostClasses)
             throw new NotSupportedException($"BinarySerializer: more than {MostClasses} classes");
 
-        classes.Add(type, classes.Count);
-        return classes.Count - 1;
+        _classes.Add(type, _classes.Count);
+        return _classes.Count - 1;
     }
 
     private void WriteText(string text)
     {
-        uses[text] = uses.GetValueOrDefault(text) + 1;
-        if (!pool.TryGetValue(text, out var index))
+        _uses[text] = _uses.GetValueOrDefault(text) + 1;
+        if (!_pool.TryGetValue(text, out var index))
         {
             WriteTag(ValueTag.String);
-            output.Write(text);
+            _output.Write(text);
             return;
         }
 
         WriteTag(ValueTag.PooledString);
-        if (pool.Count <= byte.MaxValue)
-            output.Write((byte)index);
-        else if (pool.Count <= ushort.MaxValue)
-            output.Write((ushort)index);
+        if (_pool.Count <= byte.MaxValue)
+            _output.Write((byte)index);
+        else if (_pool.Count <= ushort.MaxValue)
+            _output.Write((ushort)index);
         else
-            output.Write(index);
+            _output.Write(index);
     }
 
     private void WriteInt(int number)
     {
         WriteTag(ValueTag.Int);
-        output.Write(number);
+        _output.Write(number);
     }
 
-    private void WriteTag(ValueTag tag) => output.Write((byte)tag);
+    private void WriteTag(ValueTag tag) => _output.Write((byte)tag);
 }

@@ -8,32 +8,32 @@ namespace Storvane.Player;
 /// </summary>
 public sealed class ResourceSet : IPreloader, IResources
 {
-    private readonly Dictionary<string, Entry> entries = [];
-    private readonly Dictionary<Type, RecentKeys> recent = [];
-    private bool loading;
+    private readonly Dictionary<string, Entry> _entries = [];
+    private readonly Dictionary<Type, RecentKeys> _recent = [];
+    private bool _loading;
 
     public void Register<TLoader>(params string[] args) where TLoader : ResourceLoader, new()
     {
         var key = MakeKey(args);
-        if (!loading && key != "" && !entries.ContainsKey(key))
-            entries.Add(key, new Entry(args, new TLoader()));
+        if (!_loading && key != "" && !_entries.ContainsKey(key))
+            _entries.Add(key, new Entry(args, new TLoader()));
     }
 
     public void SetCacheSize<TLoader>(int capacity) where TLoader : ResourceLoader
     {
-        if (recent.TryGetValue(typeof(TLoader), out var list))
+        if (_recent.TryGetValue(typeof(TLoader), out var list))
             list.Capacity = capacity;
         else
-            recent.Add(typeof(TLoader), new RecentKeys(capacity));
+            _recent.Add(typeof(TLoader), new RecentKeys(capacity));
     }
 
     public T? Get<T>(params string[] args) where T : class
     {
         var key = MakeKey(args);
-        if (loading || !entries.TryGetValue(key, out var entry))
+        if (_loading || !_entries.TryGetValue(key, out var entry))
             return null;
 
-        if (recent.TryGetValue(entry.Loader.GetType(), out var list))
+        if (_recent.TryGetValue(entry.Loader.GetType(), out var list))
             list.Touch(key);
         return (entry.Loader as TypedResourceLoader<T>)?.Resource;
     }
@@ -41,10 +41,10 @@ public sealed class ResourceSet : IPreloader, IResources
     /// <summary>Loads everything that isn't loaded yet. Until <paramref name="onComplete"/> the set neither takes nor gives.</summary>
     public void Load(Action onComplete)
     {
-        var missing = entries.Values.Where(entry => !entry.Started).ToArray();
+        var missing = _entries.Values.Where(entry => !entry.Started).ToArray();
         // One more for the set itself, so that what follows never runs inside a loader and its errors aren't taken for the loader's.
         var pending = missing.Length + 1;
-        loading = true;
+        _loading = true;
         foreach (var entry in missing)
         {
             entry.Started = true;
@@ -75,7 +75,7 @@ public sealed class ResourceSet : IPreloader, IResources
         {
             if (--pending > 0)
                 return;
-            loading = false;
+            _loading = false;
             onComplete();
         }
     }
@@ -89,33 +89,33 @@ public sealed class ResourceSet : IPreloader, IResources
         if (previous is null)
             return;
 
-        var shared = entries.Keys.ToList();
+        var shared = _entries.Keys.ToList();
         if (keepRecent)
         {
-            foreach (var (loader, list) in previous.recent)
+            foreach (var (loader, list) in previous._recent)
             {
                 shared.AddRange(list.Keys);
-                if (recent.TryGetValue(loader, out var own))
+                if (_recent.TryGetValue(loader, out var own))
                     list.Capacity = own.Capacity;
-                recent[loader] = list;
+                _recent[loader] = list;
             }
-            previous.recent.Clear();
+            previous._recent.Clear();
         }
 
         foreach (var key in shared)
-            if (previous.entries.Remove(key, out var entry))
-                entries[key] = entry;
+            if (previous._entries.Remove(key, out var entry))
+                _entries[key] = entry;
     }
 
     public void UnloadAll()
     {
-        foreach (var entry in entries.Values)
+        foreach (var entry in _entries.Values)
         {
             entry.Unloaded = true;
             entry.Loader.Unload();
         }
-        entries.Clear();
-        recent.Clear();
+        _entries.Clear();
+        _recent.Clear();
     }
 
     private static string MakeKey(string[] args) => string.Join('@', args);

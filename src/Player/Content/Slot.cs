@@ -9,12 +9,12 @@ namespace Storvane.Player;
 /// </summary>
 internal sealed class Slot
 {
-    private readonly bool takesNull;
+    private readonly bool _takesNull;
 
     private Slot(Type type, bool takesNull, params Slot[] elements)
     {
         Type = type;
-        this.takesNull = takesNull;
+        _takesNull = takesNull;
 
         if (type.IsArray)
         {
@@ -56,7 +56,7 @@ internal sealed class Slot
         new(declared.Type, declared.WriteState == NullabilityState.Nullable,
             declared.ElementType is not null ? [For(declared.ElementType)] : Array.ConvertAll(declared.GenericTypeArguments, For));
 
-    public bool Takes(object? value) => value is null ? takesNull : Type.IsInstanceOfType(value);
+    public bool Takes(object? value) => value is null ? _takesNull : Type.IsInstanceOfType(value);
 
     private static bool IsGeneric(Type type, Type definition) => type.IsGenericType && type.GetGenericTypeDefinition() == definition;
 }

@@ -36,8 +36,8 @@ internal sealed class StoredRecord
 /// <summary>A field or property of a record.</summary>
 internal sealed class StoredMember(MemberInfo member, Slot slot)
 {
-    private Func<object, object?>? get;
-    private Action<object, object?>? set;
+    private Func<object, object?>? _get;
+    private Action<object, object?>? _set;
 
     public string Name => member.Name;
 
@@ -45,14 +45,14 @@ internal sealed class StoredMember(MemberInfo member, Slot slot)
 
     public object? Get(object record)
     {
-        get ??= CompileGet();
-        return get(record);
+        _get ??= CompileGet();
+        return _get(record);
     }
 
     public void Set(object record, object? value)
     {
-        set ??= CompileSet();
-        set(record, value);
+        _set ??= CompileSet();
+        _set(record, value);
     }
 
     private Func<object, object?> CompileGet()

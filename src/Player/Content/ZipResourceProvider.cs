@@ -9,7 +9,7 @@ namespace Storvane.Player;
 /// </summary>
 public sealed class ZipResourceProvider : ResourceProvider
 {
-    private readonly Dictionary<string, ZipArchiveEntry> entries = [];
+    private readonly Dictionary<string, ZipArchiveEntry> _entries = [];
 
     /// <summary>Reads from a stream that stays the caller's.</summary>
     public ZipResourceProvider(Stream stream) => Open(() => stream, "Unable to read zip, error: ");
@@ -22,7 +22,7 @@ public sealed class ZipResourceProvider : ResourceProvider
     protected override void LoadDataImplementation(string path, Action<byte[]?> onLoaded)
     {
         byte[]? data = null;
-        if (entries.TryGetValue(path.ToLowerInvariant(), out var entry))
+        if (_entries.TryGetValue(path.ToLowerInvariant(), out var entry))
             try
             {
                 using var content = entry.Open();
@@ -44,7 +44,7 @@ public sealed class ZipResourceProvider : ResourceProvider
         }
 
         var start = (subPath ?? "").ToLowerInvariant();
-        onReady([.. entries.Keys.Where(name => name.StartsWith(start, StringComparison.Ordinal)).Select(name => name[start.Length..])]);
+        onReady([.. _entries.Keys.Where(name => name.StartsWith(start, StringComparison.Ordinal)).Select(name => name[start.Length..])]);
         return true;
     }
 
@@ -54,7 +54,7 @@ public sealed class ZipResourceProvider : ResourceProvider
         {
             var archive = new ZipArchive(open(), ZipArchiveMode.Read, leaveOpen: true, Encoding.UTF8);
             foreach (var entry in archive.Entries.Where(entry => !entry.FullName.EndsWith('/')))
-                entries.TryAdd(entry.FullName.ToLowerInvariant(), entry);
+                _entries.TryAdd(entry.FullName.ToLowerInvariant(), entry);
             IsOpen = true;
         }
         catch (Exception error) when (error is IOException or InvalidDataException or UnauthorizedAccessException or ArgumentException)

@@ -3,10 +3,10 @@ namespace Storvane.Player;
 /// <summary>Lets the story go on by itself when the reader has had the time to read a line.</summary>
 internal sealed class AutoMode(Action<bool> onChanged)
 {
-    private float shortestWait = 2;
-    private float waitPerCharacter = 0.03f;
-    private float waitLeft;
-    private bool interrupted;
+    private float _shortestWait = 2;
+    private float _waitPerCharacter = 0.03f;
+    private float _waitLeft;
+    private bool _interrupted;
 
     public bool IsOn { get; private set; }
 
@@ -29,30 +29,30 @@ internal sealed class AutoMode(Action<bool> onChanged)
         if (!IsOn)
             return;
         Set(false);
-        interrupted = !InterruptionEnds;
+        _interrupted = !InterruptionEnds;
     }
 
     public void Resume()
     {
-        if (interrupted && !InterruptionEnds)
+        if (_interrupted && !InterruptionEnds)
             Set(true);
-        interrupted = false;
+        _interrupted = false;
     }
 
     /// <summary>From 0, the slowest, to 1.</summary>
     public void SetSpeed(float speed)
     {
-        shortestWait = 3 - 2 * speed;
-        waitPerCharacter = 0.05f - 0.04f * speed;
+        _shortestWait = 3 - 2 * speed;
+        _waitPerCharacter = 0.05f - 0.04f * speed;
     }
 
-    public void StartLine(int length) => waitLeft = Math.Max(shortestWait, waitPerCharacter * length);
+    public void StartLine(int length) => _waitLeft = Math.Max(_shortestWait, _waitPerCharacter * length);
 
     /// <summary>Takes time off the line while auto mode is on. True when it has had all of it.</summary>
     public bool CountDown(float seconds)
     {
-        if (IsOn && waitLeft > 0)
-            waitLeft -= seconds;
-        return IsOn && waitLeft <= 0;
+        if (IsOn && _waitLeft > 0)
+            _waitLeft -= seconds;
+        return IsOn && _waitLeft <= 0;
     }
 }

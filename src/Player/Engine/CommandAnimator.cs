@@ -16,33 +16,33 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
     /// <summary>More jumps than this in one go lead in a circle.</summary>
     private const int MaxJumps = 1000;
 
-    private List<Section> sections = [new(0)];
-    private int current;
-    private int timeMs;
+    private List<Section> _sections = [new(0)];
+    private int _current;
+    private int _timeMs;
 
     /// <summary>The next pass plays the section from before its start.</summary>
-    private bool fresh = true;
+    private bool _fresh = true;
 
     /// <summary>A pass or a jump is running: jumps asked for by its callbacks wait until it is over.</summary>
-    private bool busy;
+    private bool _busy;
 
-    private (string? Id, bool IsPlaying)? pendingJump;
+    private (string? Id, bool IsPlaying)? _pendingJump;
 
     /// <summary>The end of the current section in seconds.</summary>
-    public float EndTime => ToSeconds(sections[current].EndMs);
+    public float EndTime => ToSeconds(_sections[_current].EndMs);
 
     /// <summary>Seconds until the current section has played out.</summary>
-    public float RemainingTime => Math.Abs(EndTime - ToSeconds(timeMs));
+    public float RemainingTime => Math.Abs(EndTime - ToSeconds(_timeMs));
 
     /// <summary>Drops everything that was scheduled, without calling it.</summary>
     public void Reset()
     {
         // A new list: that's how a running pass knows that it is over.
-        sections = [new(0)];
-        current = 0;
-        timeMs = 0;
-        fresh = true;
-        pendingJump = null;
+        _sections = [new(0)];
+        _current = 0;
+        _timeMs = 0;
+        _fresh = true;
+        _pendingJump = null;
     }
 
     /// <summary>
@@ -53,8 +53,8 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
         string? id, float startTime, Action<float> onEvent, string? condition = null, EventKind kind = EventKind.Sets)
     {
         var startMs = ToMs(startTime);
-        if (startMs >= sections[^1].StartMs)
-            sections[^1].Add(new Event(id, startMs, Conditional(condition, onEvent), kind));
+        if (startMs >= _sections[^1].StartMs)
+            _sections[^1].Add(new Event(id, startMs, Conditional(condition, onEvent), kind));
     }
 
     /// <summary>
@@ -74,7 +74,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
         if (durationMs < 1)
             AddEvent(id, startTime, _ => onLerp(1));
         else
-            sections[^1].Add(new Lerp(id, ToMs(startTime), durationMs, 0.001f / duration, order, onLerp));
+            _sections[^1].Add(new Lerp(id, ToMs(startTime), durationMs, 0.001f / duration, order, onLerp));
     }
 
     /// <summary>
@@ -83,13 +83,13 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
     /// </summary>
     public void AddSection(string? startID = null)
     {
-        var section = new Section(sections[^1].EndMs);
-        sections.Add(section);
+        var section = new Section(_sections[^1].EndMs);
+        _sections.Add(section);
         if (startID is not null)
             section.Add(new Event(startID, section.StartMs, _ => { }, EventKind.Sets));
     }
 
-    public bool HasEvent(string? id) => sections.Exists(section => section.IndexOf(id) >= 0);
+    public bool HasEvent(string? id) => _sections.Exists(section => section.IndexOf(id) >= 0);
 
     /// <summary>
     /// Moves to the event with this id, or to the start without one. Nothing happens for an unknown id, nor while playing when the
@@ -97,55 +97,55 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
     /// </summary>
     public void Jump(string? id, bool isPlaying)
     {
-        pendingJump = (id, isPlaying);
-        if (!busy)
+        _pendingJump = (id, isPlaying);
+        if (!_busy)
             RunPendingJumps();
     }
 
     /// <summary>Moves time on, at most to the end of the section. A step of 0 still updates the running lerps.</summary>
     public void Tick(float seconds)
     {
-        var end = sections[current].EndMs;
-        var newMs = timeMs + ToMs(seconds);
-        if (fresh || newMs <= end || timeMs < end)
+        var end = _sections[_current].EndMs;
+        var newMs = _timeMs + ToMs(seconds);
+        if (_fresh || newMs <= end || _timeMs < end)
             Advance(Math.Clamp(newMs, 0, end));
     }
 
     /// <summary>Plays the rest of the section at once. False when it had played out already.</summary>
     public bool SkipToEnd()
     {
-        var end = sections[current].EndMs;
-        var moves = end > timeMs;
-        if (fresh || moves)
+        var end = _sections[_current].EndMs;
+        var moves = end > _timeMs;
+        if (_fresh || moves)
             Advance(end);
         return moves;
     }
 
     private void Advance(int toMs)
     {
-        var walked = sections;
-        var section = walked[current];
-        var fromMs = fresh ? BeforeStart : timeMs;
-        fresh = false;
+        var walked = _sections;
+        var section = walked[_current];
+        var fromMs = _fresh ? BeforeStart : _timeMs;
+        _fresh = false;
 
-        busy = true;
-        for (var i = 0; i < section.Events.Count && walked == sections; i++)
+        _busy = true;
+        for (var i = 0; i < section.Events.Count && walked == _sections; i++)
             section.Events[i].Run(fromMs, toMs);
-        for (var i = 0; i < section.LateLerps.Count && walked == sections; i++)
+        for (var i = 0; i < section.LateLerps.Count && walked == _sections; i++)
             section.LateLerps[i].Run(toMs, toMs);
-        busy = false;
+        _busy = false;
 
-        if (walked == sections)
-            timeMs = toMs;
+        if (walked == _sections)
+            _timeMs = toMs;
         RunPendingJumps();
     }
 
     private void RunPendingJumps()
     {
         string? last = null;
-        for (var jumps = 0; pendingJump is { } jump; jumps++)
+        for (var jumps = 0; _pendingJump is { } jump; jumps++)
         {
-            pendingJump = null;
+            _pendingJump = null;
             if (jumps > 0 && jump.Id == last)
                 return;
             if (jumps == MaxJumps)
@@ -155,49 +155,49 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
             }
 
             last = jump.Id;
-            busy = true;
+            _busy = true;
             if (jump.Id is null)
                 PlayStart(jump.IsPlaying);
             else
                 PlayUpTo(jump.Id, jump.IsPlaying);
-            busy = false;
+            _busy = false;
         }
     }
 
     /// <summary>Runs what is due at 0, or only the very first event. The clock stays, so the first tick plays all of it again.</summary>
     private void PlayStart(bool isPlaying)
     {
-        current = 0;
-        var events = sections[0].Events;
+        _current = 0;
+        var events = _sections[0].Events;
         for (var i = 0; i < (isPlaying ? events.Count : Math.Min(1, events.Count)); i++)
             events[i].Run(BeforeStart, 0);
     }
 
     private void PlayUpTo(string id, bool isPlaying)
     {
-        var target = sections.FindIndex(section => section.IndexOf(id) >= 0);
+        var target = _sections.FindIndex(section => section.IndexOf(id) >= 0);
         if (target < 0)
             return;
 
-        var walked = sections;
+        var walked = _sections;
         var index = walked[target].IndexOf(id);
         var targetMs = walked[target].Events[index].StartMs;
-        if (target == current && isPlaying && !fresh && targetMs > timeMs)
+        if (target == _current && isPlaying && !_fresh && targetMs > _timeMs)
             return;
 
         // Forwards, the current section plays out from where it stands. Backwards and on a resume, all is built up from the start.
-        var forwards = target > current && !fresh;
-        for (var i = forwards ? current : 0; i <= target; i++)
+        var forwards = target > _current && !_fresh;
+        for (var i = forwards ? _current : 0; i <= target; i++)
         {
             var section = walked[i];
-            var fromMs = forwards && i == current ? timeMs : section.StartMs - 1;
+            var fromMs = forwards && i == _current ? _timeMs : section.StartMs - 1;
             var count = i == target && !isPlaying ? index + 1 : section.Events.Count;
-            for (var j = 0; j < count && walked == sections; j++)
+            for (var j = 0; j < count && walked == _sections; j++)
             {
                 var comesAgain = section.Events[j].Kind switch
                 {
                     EventKind.Happens => i == target,
-                    EventKind.Counts => i == target && (j >= index || !fresh),
+                    EventKind.Counts => i == target && (j >= index || !_fresh),
                     EventKind.Records => i == target || !forwards,
                     _ => true,
                 };
@@ -206,11 +206,11 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
             }
         }
 
-        if (walked != sections)
+        if (walked != _sections)
             return;
-        fresh = false;
-        current = target;
-        timeMs = targetMs;
+        _fresh = false;
+        _current = target;
+        _timeMs = targetMs;
     }
 
     /// <summary>
@@ -262,7 +262,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
 
     private class Event(string? id, int startMs, Action<float> callback, EventKind kind)
     {
-        private bool failed;
+        private bool _failed;
 
         public string? Id => id;
         public int StartMs => startMs;
@@ -285,9 +285,9 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
             }
             catch (Exception exception)
             {
-                if (!failed)
+                if (!_failed)
                     Log.Error($"The story's event '{id}' failed", exception);
-                failed = true;
+                _failed = true;
             }
         }
     }

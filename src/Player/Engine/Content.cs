@@ -12,30 +12,30 @@ public sealed class Content : IModule
     /// <summary>A section with less left than this (seconds) has played out.</summary>
     private const float Played = 0.01f;
 
-    private readonly Engine engine;
-    private readonly AutoMode auto;
-    private readonly HashSet<Command> startedChats = [];
-    private bool typingEnabled = true;
-    private bool paused;
-    private bool textShown;
-    private bool textBoxVisible;
-    private bool readyShown;
-    private bool choiceShown;
-    private int openPopups;
+    private readonly Engine _engine;
+    private readonly AutoMode _auto;
+    private readonly HashSet<Command> _startedChats = [];
+    private bool _typingEnabled = true;
+    private bool _paused;
+    private bool _textShown;
+    private bool _textBoxVisible;
+    private bool _readyShown;
+    private bool _choiceShown;
+    private int _openPopups;
 
     /// <summary>Where the next tap leads.</summary>
-    private string? waitNextID;
+    private string? _waitNextID;
 
     /// <summary>Where a taken option leads as soon as the story plays again.</summary>
-    private string? deferredJumpID;
+    private string? _deferredJumpID;
 
-    private Commands.Text? currentText;
-    private (string? Speaker, string? Text) shownLine;
+    private Commands.Text? _currentText;
+    private (string? Speaker, string? Text) _shownLine;
 
     public Content(Engine engine)
     {
-        this.engine = engine;
-        auto = new AutoMode(on => View?.SetAutoIndicator(on));
+        _engine = engine;
+        _auto = new AutoMode(on => View?.SetAutoIndicator(on));
     }
 
     /// <summary>Where the story is read. Without one, commands of this module do nothing.</summary>
@@ -52,28 +52,28 @@ public sealed class Content : IModule
 
     public IFlowListener? Listener { get; set; }
 
-    public bool IsBusy => choiceShown || openPopups > 0 || deferredJumpID is not null;
+    public bool IsBusy => _choiceShown || _openPopups > 0 || _deferredJumpID is not null;
 
     /// <summary>Hides the text box, so that the reader can look at the scene, until the next tap.</summary>
     public void Pause()
     {
-        if (engine.IsPlaying)
+        if (_engine.IsPlaying)
             SetPaused(true);
     }
 
     /// <summary>Lets lines go on by themselves. The flags say what a tap and what a question do to it.</summary>
     public void SetAutoMode(bool on, bool tapStopsAuto = true, bool interruptionEndsAuto = true)
     {
-        auto.Set(on);
-        auto.TapStops = tapStopsAuto;
-        auto.InterruptionEnds = interruptionEndsAuto;
+        _auto.Set(on);
+        _auto.TapStops = tapStopsAuto;
+        _auto.InterruptionEnds = interruptionEndsAuto;
     }
 
     public void Preload(IReadOnlyList<Command> commands, IPreloader preloader)
     {
         foreach (var banner in commands.OfType<Commands.Banner>())
             preloader.Register<TextureLoader>(banner.image ?? "");
-        startedChats.Clear();
+        _startedChats.Clear();
     }
 
     public bool Apply(CommandAnimator animator, Command command, IResources resources)
@@ -83,8 +83,8 @@ public sealed class Content : IModule
         Action? effect = command switch
         {
             Commands.Text text => () => Show(text),
-            Commands.HideText => () => textShown = false,
-            Commands.WaitInput wait => () => waitNextID = wait.nextID,
+            Commands.HideText => () => _textShown = false,
+            Commands.WaitInput wait => () => _waitNextID = wait.nextID,
             Commands.Choice choice => () => Offer(choice),
             Commands.Popup popup => () => Open(view => view.ShowPopup(popup.title, popup.text, () => Close(after))),
             Commands.PopupYesNo popup => () => Open(view =>
@@ -108,63 +108,63 @@ public sealed class Content : IModule
 
     public void BeginCommands(CommandAnimator animator, IReadOnlyList<Command> commands, IResources resources)
     {
-        paused = false;
-        textShown = false;
-        waitNextID = null;
-        deferredJumpID = null;
-        currentText = null;
-        shownLine = default;
+        _paused = false;
+        _textShown = false;
+        _waitNextID = null;
+        _deferredJumpID = null;
+        _currentText = null;
+        _shownLine = default;
         ClearQuestions();
-        if (openPopups > 0)
+        if (_openPopups > 0)
             View?.CloseModals();
-        openPopups = 0;
+        _openPopups = 0;
     }
 
     public void UpdateModule(CommandAnimator animator, float dt)
     {
-        var visible = textShown && !paused;
-        if (visible != textBoxVisible)
+        var visible = _textShown && !_paused;
+        if (visible != _textBoxVisible)
             SetTextBoxVisible(visible);
 
-        if (deferredJumpID is not null && engine.IsPlaying)
+        if (_deferredJumpID is not null && _engine.IsPlaying)
         {
-            Choose(deferredJumpID);
+            Choose(_deferredJumpID);
             return;
         }
 
         var ready = animator.RemainingTime < Played && View?.IsTypingDone != false;
-        if (ready != readyShown)
+        if (ready != _readyShown)
             View?.SetReadyIndicator(ready);
-        readyShown = ready;
+        _readyShown = ready;
 
-        if (!engine.Paused && auto.CountDown(engine.FrameTime) && ready)
+        if (!_engine.Paused && _auto.CountDown(_engine.FrameTime) && ready)
             Proceed();
-        if (paused && engine.Input.TakeBack())
+        if (_paused && _engine.Input.TakeBack())
             SetPaused(false);
     }
 
     public void ApplySettings(EngineSettings settings)
     {
         View?.SetBoxOpacity(settings.textBackgroundAlpha);
-        auto.SetSpeed(settings.autoModeSpeed);
-        typingEnabled = settings.textAnimation;
+        _auto.SetSpeed(settings.autoModeSpeed);
+        _typingEnabled = settings.textAnimation;
     }
 
     /// <summary>Rewrites the line on screen, at once and whole, when the variables in it have changed.</summary>
     public void OnVariablesChanged(IReadOnlyDictionary<string, string> variables)
     {
-        if (currentText is null || !textShown || Fill(currentText) == shownLine)
+        if (_currentText is null || !_textShown || Fill(_currentText) == _shownLine)
             return;
-        shownLine = Fill(currentText);
-        View?.SetText(shownLine.Speaker, shownLine.Text);
+        _shownLine = Fill(_currentText);
+        View?.SetText(_shownLine.Speaker, _shownLine.Text);
         View?.CompleteTyping();
     }
 
     public bool OnInput(Tap tap)
     {
-        if (!auto.IsOn || !auto.TapStops)
+        if (!_auto.IsOn || !_auto.TapStops)
             return Proceed();
-        auto.Set(false);
+        _auto.Set(false);
         return true;
     }
 
@@ -174,17 +174,17 @@ public sealed class Content : IModule
     /// </summary>
     private bool Proceed()
     {
-        if (engine.IsPreparing)
+        if (_engine.IsPreparing)
             return false;
-        if (paused)
+        if (_paused)
         {
             SetPaused(false);
             return false;
         }
-        if (!engine.IsPlaying || choiceShown || openPopups > 0)
+        if (!_engine.IsPlaying || _choiceShown || _openPopups > 0)
             return false;
 
-        var skipped = engine.SkipToEnd();
+        var skipped = _engine.SkipToEnd();
         if (View?.IsTypingDone == false)
         {
             View.CompleteTyping();
@@ -192,101 +192,101 @@ public sealed class Content : IModule
         }
         if (skipped)
             return true;
-        if (waitNextID is not { } next)
+        if (_waitNextID is not { } next)
             return false;
 
         Listener?.OnInput(next);
-        waitNextID = null;
-        engine.Jump(next);
+        _waitNextID = null;
+        _engine.Jump(next);
         return true;
     }
 
     private void SetPaused(bool value)
     {
-        engine.Paused = value;
+        _engine.Paused = value;
         Listener?.OnPaused(value);
-        paused = value;
+        _paused = value;
     }
 
     private void SetTextBoxVisible(bool visible)
     {
-        textBoxVisible = visible;
+        _textBoxVisible = visible;
         View?.SetTextBoxVisible(visible);
     }
 
     private void Show(Commands.Text text)
     {
-        textShown = true;
-        currentText = text;
-        shownLine = Fill(text);
-        View?.SetText(shownLine.Speaker, shownLine.Text);
+        _textShown = true;
+        _currentText = text;
+        _shownLine = Fill(text);
+        View?.SetText(_shownLine.Speaker, _shownLine.Text);
         SetTextBoxVisible(true);
-        auto.StartLine(shownLine.Text?.Length ?? 0);
-        if (text.disableTyping || !engine.IsPlaying || !typingEnabled)
+        _auto.StartLine(_shownLine.Text?.Length ?? 0);
+        if (text.disableTyping || !_engine.IsPlaying || !_typingEnabled)
             View?.CompleteTyping();
     }
 
     private (string? Speaker, string? Text) Fill(Commands.Text text) =>
-        (engine.InsertVariables(text.speaker), engine.InsertVariables(text.text));
+        (_engine.InsertVariables(text.speaker), _engine.InsertVariables(text.text));
 
     private void Offer(Commands.Choice choice)
     {
-        auto.Interrupt();
-        choiceShown = true;
-        View?.AddQuestion(engine.InsertVariables(choice.text), choice.purchaseID, choice.label, () => Take(choice));
+        _auto.Interrupt();
+        _choiceShown = true;
+        View?.AddQuestion(_engine.InsertVariables(choice.text), choice.purchaseID, choice.label, () => Take(choice));
     }
 
     private void Take(Commands.Choice choice)
     {
-        if (!engine.IsPlaying || string.IsNullOrEmpty(choice.nextID))
+        if (!_engine.IsPlaying || string.IsNullOrEmpty(choice.nextID))
             return;
         if (Listener?.OnChoice(choice.id, choice.nextID, choice.purchaseID) == false)
             return;
 
         // The listener may have paused the story.
-        if (engine.IsPlaying)
+        if (_engine.IsPlaying)
             Choose(choice.nextID);
         else
-            deferredJumpID = choice.nextID;
+            _deferredJumpID = choice.nextID;
     }
 
     private void Choose(string nextID)
     {
-        deferredJumpID = null;
-        waitNextID = null;
+        _deferredJumpID = null;
+        _waitNextID = null;
         ClearQuestions();
-        auto.Resume();
-        engine.Jump(nextID);
+        _auto.Resume();
+        _engine.Jump(nextID);
     }
 
     private void ClearQuestions()
     {
-        if (choiceShown)
+        if (_choiceShown)
             View?.ClearQuestions();
-        choiceShown = false;
+        _choiceShown = false;
     }
 
     private void Open(Action<IContentView> show)
     {
         if (View is null)
             return;
-        auto.Interrupt();
-        openPopups++;
+        _auto.Interrupt();
+        _openPopups++;
         show(View);
     }
 
     private void Close(string? nextID)
     {
-        openPopups--;
+        _openPopups--;
         GoOn(nextID);
     }
 
     private void GoOn(string? nextID)
     {
-        if (engine.IsPlaying && !string.IsNullOrEmpty(nextID))
-            engine.Jump(nextID);
-        if (!choiceShown)
-            auto.Resume();
+        if (_engine.IsPlaying && !string.IsNullOrEmpty(nextID))
+            _engine.Jump(nextID);
+        if (!_choiceShown)
+            _auto.Resume();
     }
 
     private void Show(Commands.Banner banner, Texture? picture, string? after) => Open(view =>
@@ -307,34 +307,34 @@ public sealed class Content : IModule
     /// <summary>The shell takes over the story.</summary>
     private void Leave(Action<IFlowListener> report)
     {
-        auto.Set(false);
+        _auto.Set(false);
         if (Listener is not null)
             report(Listener);
     }
 
     private void Start(Commands.AIChat chat, string? after)
     {
-        if (Listener is null || !startedChats.Add(chat))
+        if (Listener is null || !_startedChats.Add(chat))
         {
             GoOn(after);
             return;
         }
 
-        auto.Interrupt();
-        _ = int.TryParse(engine.EvaluateValue(chat.affection), NumberStyles.Integer, CultureInfo.InvariantCulture, out var affection);
+        _auto.Interrupt();
+        _ = int.TryParse(_engine.EvaluateValue(chat.affection), NumberStyles.Integer, CultureInfo.InvariantCulture, out var affection);
         var request = new AIChatRequest(chat.id, chat.text, chat.profile, affection, chat.name);
         if (chat is Commands.AIYesNoChat question)
             Listener.StartAIYesNoChat(request, ShowEmotion, yes => Answer(question.response, yes, after));
         else
             Listener.StartAIChat(request, ShowEmotion, () => GoOn(after));
 
-        void ShowEmotion(string emotion) => engine.Find<Scene2D>()?.SetObjectVariable(chat.objectID, "expression", emotion);
+        void ShowEmotion(string emotion) => _engine.Find<Scene2D>()?.SetObjectVariable(chat.objectID, "expression", emotion);
     }
 
     private void Answer(string? variable, bool yes, string? after)
     {
         if (!string.IsNullOrEmpty(variable))
-            engine.ExecuteOnce(null, $"{variable}={(yes ? 1 : 0)}");
+            _engine.ExecuteOnce(null, $"{variable}={(yes ? 1 : 0)}");
         GoOn(after);
     }
 }

@@ -15,30 +15,30 @@ public sealed class Engine(Input input)
     /// <summary>A story that jumps in a circle must not hold up the frame.</summary>
     private const int StepsPerFrame = 20;
 
-    private readonly StoryVariables variables = new();
-    private readonly HashSet<Command> executed = [];
+    private readonly StoryVariables _variables = new();
+    private readonly HashSet<Command> _executed = [];
 
     /// <summary>How each module failed last: said once, not in every frame.</summary>
-    private readonly Dictionary<IModule, string> failures = [];
+    private readonly Dictionary<IModule, string> _failures = [];
 
     // Replaced as a whole, so that a walk goes on undisturbed when a module leaves during it.
-    private IModule[] modules = [];
+    private IModule[] _modules = [];
 
-    private Chapter? chapter;
-    private CommandAnimator animator = new();
-    private Preparation? pending;
-    private ResourceSet? resources;
-    private ResourceProvider? resourceSource;
-    private Dictionary<string, string> reportedVariables = [];
-    private bool variablesTouched;
-    private bool running;
-    private bool advancing;
-    private int heldFrames;
-    private float storyTime;
-    private Action<IModule>? updateModule;
+    private Chapter? _chapter;
+    private CommandAnimator _animator = new();
+    private Preparation? _pending;
+    private ResourceSet? _resources;
+    private ResourceProvider? _resourceSource;
+    private Dictionary<string, string> _reportedVariables = [];
+    private bool _variablesTouched;
+    private bool _running;
+    private bool _advancing;
+    private int _heldFrames;
+    private float _storyTime;
+    private Action<IModule>? _updateModule;
 
     /// <summary>The command at which the present step is to start as soon as the story runs.</summary>
-    private string? startAt;
+    private string? _startAt;
 
     public Input Input => input;
 
@@ -52,15 +52,15 @@ public sealed class Engine(Input input)
     public float FrameTime { get; private set; }
 
     /// <summary>A step is being prepared; until it is, the engine refuses to go elsewhere.</summary>
-    public bool IsPreparing => pending is not null;
+    public bool IsPreparing => _pending is not null;
 
-    public bool IsPlaying => running && !IsPreparing;
+    public bool IsPlaying => _running && !IsPreparing;
 
     /// <summary>Holds the timeline; the modules live on.</summary>
     public bool Paused
     {
-        get => !running;
-        set => running = !value;
+        get => !_running;
+        set => _running = !value;
     }
 
     public bool Enabled
@@ -82,26 +82,26 @@ public sealed class Engine(Input input)
     {
         get
         {
-            variablesTouched = true;
-            return variables.Values;
+            _variablesTouched = true;
+            return _variables.Values;
         }
     }
 
     /// <summary>What the application knows, such as the products the reader owns. Comes before story variables of the same name.</summary>
-    public Dictionary<string, string> VariableOverrides => variables.Overrides;
+    public Dictionary<string, string> VariableOverrides => _variables.Overrides;
 
     /// <summary>Adds a module at the end. Each class can be registered once: the earlier one stays, unless it is to be replaced.</summary>
     public void RegisterModule(IModule module, bool replace = false)
     {
-        var earlier = Array.Find(modules, other => other.GetType() == module.GetType());
+        var earlier = Array.Find(_modules, other => other.GetType() == module.GetType());
         if (earlier is null || replace)
-            modules = [.. modules.Where(other => other != earlier), module];
+            _modules = [.. _modules.Where(other => other != earlier), module];
     }
 
-    public void UnregisterModule(IModule module) => modules = [.. modules.Where(other => other != module)];
+    public void UnregisterModule(IModule module) => _modules = [.. _modules.Where(other => other != module)];
 
     /// <summary>The registered module of this class, if any.</summary>
-    public T? Find<T>() where T : class, IModule => modules.OfType<T>().FirstOrDefault();
+    public T? Find<T>() where T : class, IModule => _modules.OfType<T>().FirstOrDefault();
 
     /// <summary>
     /// Handles one kind of command with two calls instead of a module: one while a step is prepared, one when the story gets there,
@@ -129,21 +129,21 @@ public sealed class Engine(Input input)
     public void SetChapter(Chapter? newChapter)
     {
         Reset();
-        chapter = newChapter;
-        if (chapter is not null)
-            NameChoices(chapter);
+        _chapter = newChapter;
+        if (_chapter is not null)
+            NameChoices(_chapter);
     }
 
     /// <summary>Stops everything and forgets the chapter and its variables.</summary>
     public void Reset()
     {
         StopAll();
-        if (pending is not null)
-            pending.Cancelled = true;
-        chapter = null;
-        running = false;
-        animator.Reset();
-        variables.Values.Clear();
+        if (_pending is not null)
+            _pending.Cancelled = true;
+        _chapter = null;
+        _running = false;
+        _animator.Reset();
+        _variables.Values.Clear();
 
         // An empty step, in which all modules return to their empty state.
         Prepare([], null, null, null);
@@ -181,24 +181,24 @@ public sealed class Engine(Input input)
             PlayStep(step, play, null, null);
             return;
         }
-        running = play;
-        startAt = null;
-        heldFrames = HeldFrames;
-        animator.Jump(id, play);
+        _running = play;
+        _startAt = null;
+        _heldFrames = HeldFrames;
+        _animator.Jump(id, play);
     }
 
     /// <summary>Plays the rest of the current section at once. False when there was none, or the story doesn't run.</summary>
-    public bool SkipToEnd() => running && animator.SkipToEnd();
+    public bool SkipToEnd() => _running && _animator.SkipToEnd();
 
     /// <summary>Whether the id names a place in the story.</summary>
-    public bool HasId(string? id) => chapter is null ? animator.HasEvent(id) : FindStep(id) >= 0 || FindStepOf(id) >= 0;
+    public bool HasId(string? id) => _chapter is null ? _animator.HasEvent(id) : FindStep(id) >= 0 || FindStepOf(id) >= 0;
 
-    public bool EvaluateCondition(string? condition) => variables.Compare(condition);
+    public bool EvaluateCondition(string? condition) => _variables.Compare(condition);
 
-    public string? EvaluateValue(string? expression) => variables.Eval(expression);
+    public string? EvaluateValue(string? expression) => _variables.Eval(expression);
 
     /// <summary>Replaces the variable tags of a story text by their values.</summary>
-    public string? InsertVariables(string? text) => variables.Insert(text);
+    public string? InsertVariables(string? text) => _variables.Insert(text);
 
     /// <summary>
     /// Runs a story statement, only once for each command until the next step, however often the timeline passes it. Without a command it
@@ -206,8 +206,8 @@ public sealed class Engine(Input input)
     /// </summary>
     public void ExecuteOnce(Command? command, string? statement)
     {
-        if (command is null || executed.Add(command))
-            variables.Execute(statement);
+        if (command is null || _executed.Add(command))
+            _variables.Execute(statement);
     }
 
     /// <summary>Moves the story on by one frame.</summary>
@@ -217,86 +217,86 @@ public sealed class Engine(Input input)
             return;
 
         FrameTime = seconds;
-        storyTime = heldFrames > 0 ? 0 : seconds;
-        heldFrames = Math.Max(0, heldFrames - 1);
+        _storyTime = _heldFrames > 0 ? 0 : seconds;
+        _heldFrames = Math.Max(0, _heldFrames - 1);
 
-        Advance(storyTime);
-        if (variablesTouched)
+        Advance(_storyTime);
+        if (_variablesTouched)
             ReportVariables();
         if (input.WentDown && IsPointerOnScreen && !IsPointerOverControls())
             PassOn(new Tap((int)input.Pointer.X, (int)input.Pointer.Y, Screen.Width, Screen.Height));
 
         // Kept, so that a frame in which nothing happens allocates nothing.
-        updateModule ??= module => module.UpdateModule(animator, storyTime);
-        Notify(updateModule);
+        _updateModule ??= module => module.UpdateModule(_animator, _storyTime);
+        Notify(_updateModule);
     }
 
     /// <summary>Moves the timeline. Where its events lead to another step, that begins at once, so that no frame is empty.</summary>
     private void Advance(float seconds)
     {
-        if (advancing)
+        if (_advancing)
             return;
 
-        advancing = true;
+        _advancing = true;
         CommandAnimator? played = null;
-        for (var steps = 0; running && played != animator && steps < StepsPerFrame; steps++)
+        for (var steps = 0; _running && played != _animator && steps < StepsPerFrame; steps++)
         {
-            played = animator;
-            if (startAt is not null)
-                played.Jump(startAt, isPlaying: true);
-            startAt = null;
+            played = _animator;
+            if (_startAt is not null)
+                played.Jump(_startAt, isPlaying: true);
+            _startAt = null;
             played.Tick(steps == 0 ? seconds : 0);
         }
-        advancing = false;
+        _advancing = false;
     }
 
     private void ReportVariables()
     {
-        variablesTouched = false;
-        var values = variables.Values;
-        if (values.Count == reportedVariables.Count && !values.Except(reportedVariables).Any())
+        _variablesTouched = false;
+        var values = _variables.Values;
+        if (values.Count == _reportedVariables.Count && !values.Except(_reportedVariables).Any())
             return;
-        reportedVariables = new(values);
+        _reportedVariables = new(values);
         Notify(module => module.OnVariablesChanged(values));
     }
 
     /// <summary>Offers a tap to one module after another, until one takes it.</summary>
     private void PassOn(Tap tap)
     {
-        if (Array.Exists(modules, module => module.IsBusy))
+        if (Array.Exists(_modules, module => module.IsBusy))
             return;
-        foreach (var module in modules)
+        foreach (var module in _modules)
             if (module.OnInput(tap))
                 return;
     }
 
-    private int FindStep(string? id) => chapter is null ? -1 : Array.FindIndex(chapter.states, step => id is null || step.id == id);
+    private int FindStep(string? id) => _chapter is null ? -1 : Array.FindIndex(_chapter.states, step => id is null || step.id == id);
 
-    private int FindStepOf(string? commandID) => chapter is null
+    private int FindStepOf(string? commandID) => _chapter is null
         ? -1
-        : Array.FindIndex(chapter.states, step => Array.Exists(step.commands, command => command?.id == commandID));
+        : Array.FindIndex(_chapter.states, step => Array.Exists(step.commands, command => command?.id == commandID));
 
     private void PlayStep(int index, bool play, string? commandID, Action? onReady)
     {
-        running = play;
-        animator.Reset();
-        var next = index + 1 < chapter!.states.Length ? chapter.states[index + 1].id : null;
-        Prepare(chapter.states[index].commands, next, commandID, onReady);
+        _running = play;
+        _animator.Reset();
+        var next = index + 1 < _chapter!.states.Length ? _chapter.states[index + 1].id : null;
+        Prepare(_chapter.states[index].commands, next, commandID, onReady);
     }
 
     /// <summary>Prepares commands and lets them take over once their resources have loaded, which can be at once.</summary>
     private void Prepare(Command?[] script, string? nextStepID, string? commandID, Action? onReady)
     {
-        var preparation = pending = new Preparation();
+        var preparation = _pending = new Preparation();
         var commands = LegacyCommandConverter.Convert(script, nextStepID);
         var loading = new ResourceSet();
         Notify(module => module.Preload(commands, loading));
 
         // What both steps need moves over; what is left is freed once nothing shows it any more.
-        var outdated = resources;
-        if (resourceSource == ResourceProvider.Current)
+        var outdated = _resources;
+        if (_resourceSource == ResourceProvider.Current)
             loading.TakeOver(outdated, keepRecent: true);
-        resourceSource = ResourceProvider.Current;
+        _resourceSource = ResourceProvider.Current;
 
         loading.Load(() =>
         {
@@ -308,8 +308,8 @@ public sealed class Engine(Input input)
             }
 
             Begin(Schedule(commands, loading), commandID);
-            resources = loading;
-            pending = null;
+            _resources = loading;
+            _pending = null;
             outdated?.UnloadAll();
             Advance(0);
             onReady?.Invoke();
@@ -332,13 +332,13 @@ public sealed class Engine(Input input)
 
     private void Begin(CommandAnimator timeline, string? commandID)
     {
-        executed.Clear();
-        animator = timeline;
-        startAt = commandID;
-        heldFrames = HeldFrames;
+        _executed.Clear();
+        _animator = timeline;
+        _startAt = commandID;
+        _heldFrames = HeldFrames;
 
         // Runs the first event only. The first tick runs it again, which modules count on.
-        animator.Jump(null, isPlaying: false);
+        _animator.Jump(null, isPlaying: false);
     }
 
     /// <summary>Gives choices without a key one that stays the same as long as the chapter does.</summary>
@@ -360,16 +360,16 @@ public sealed class Engine(Input input)
     /// <summary>Calls every module. One that fails doesn't keep the others from their work.</summary>
     private void Notify(Action<IModule> call)
     {
-        foreach (var module in modules)
+        foreach (var module in _modules)
             try
             {
                 call(module);
             }
             catch (Exception exception)
             {
-                if (failures.GetValueOrDefault(module) != exception.Message)
+                if (_failures.GetValueOrDefault(module) != exception.Message)
                     Log.Error($"The story's {module.GetType().Name} module failed", exception);
-                failures[module] = exception.Message;
+                _failures[module] = exception.Message;
             }
     }
 

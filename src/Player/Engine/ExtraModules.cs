@@ -11,7 +11,7 @@ internal sealed class ExtraInputModule(Func<Tap, bool> handler) : IModule
 /// <summary>Handles one kind of command with two functions, subclasses included.</summary>
 internal sealed class ExtraCommandModule<T>(Action<T>? onPrepare, Action<T>? onApply) : IModule where T : Command
 {
-    private readonly HashSet<string> applied = [];
+    private readonly HashSet<string> _applied = [];
 
     void IModule.Preload(IReadOnlyList<Command> commands, IPreloader preloader)
     {
@@ -29,14 +29,14 @@ internal sealed class ExtraCommandModule<T>(Action<T>? onPrepare, Action<T>? onA
         return true;
     }
 
-    void IModule.BeginCommands(CommandAnimator animator, IReadOnlyList<Command> commands, IResources resources) => applied.Clear();
+    void IModule.BeginCommands(CommandAnimator animator, IReadOnlyList<Command> commands, IResources resources) => _applied.Clear();
 
     private void Reach(T command)
     {
-        if (command.id is not null && applied.Contains(command.id))
+        if (command.id is not null && _applied.Contains(command.id))
             return;
         onApply!(command);
         if (command.id is not null)
-            applied.Add(command.id);
+            _applied.Add(command.id);
     }
 }

@@ -5,7 +5,7 @@ namespace Storvane.Player;
 /// <summary>Quick-time events: the reader must press often enough in time, and the story goes one way or the other.</summary>
 public sealed class QTE(Engine engine) : IModule
 {
-    private Challenge? current;
+    private Challenge? _current;
 
     public void Preload(IReadOnlyList<Command> commands, IPreloader preloader)
     {
@@ -25,16 +25,16 @@ public sealed class QTE(Engine engine) : IModule
         if (start is null)
             return false;
 
-        animator.AddEvent(command.id, command.startTime, _ => current = start(), kind: EventKind.Happens);
+        animator.AddEvent(command.id, command.startTime, _ => _current = start(), kind: EventKind.Happens);
         animator.AddSection();
         return true;
     }
 
-    public void BeginCommands(CommandAnimator animator, IReadOnlyList<Command> commands, IResources resources) => current = null;
+    public void BeginCommands(CommandAnimator animator, IReadOnlyList<Command> commands, IResources resources) => _current = null;
 
     public void UpdateModule(CommandAnimator animator, float dt)
     {
-        if (current is not { } challenge || !engine.IsPlaying)
+        if (_current is not { } challenge || !engine.IsPlaying)
             return;
 
         if (engine.Input.Space || engine.Input.WentDown && engine.IsPointerOnScreen)
@@ -44,7 +44,7 @@ public sealed class QTE(Engine engine) : IModule
             return;
 
         // The target may lie in the same step: the challenge must be over before the story goes there.
-        current = null;
+        _current = null;
         var success = challenge.PressesLeft <= 0;
         Log.Info($"finished! {success}");
         if ((success ? challenge.NextID : challenge.FailID) is { } target)

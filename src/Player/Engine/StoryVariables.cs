@@ -14,7 +14,7 @@ public sealed partial class StoryVariables
     private const string TagStart = "<variable";
     private const string TagEnd = "/>";
 
-    private readonly XPathNavigator root = new XPathDocument(new StringReader("<r/>")).CreateNavigator();
+    private readonly XPathNavigator _root = new XPathDocument(new StringReader("<r/>")).CreateNavigator();
 
     /// <summary>The story's own, written by its statements.</summary>
     public Dictionary<string, string> Values { get; } = [];
@@ -138,7 +138,7 @@ public sealed partial class StoryVariables
         double value;
         try
         {
-            value = (double)root.Evaluate($"number({arithmetic})");
+            value = (double)_root.Evaluate($"number({arithmetic})");
         }
         catch (XPathException)
         {

@@ -7,42 +7,42 @@ namespace Storvane.Player;
 /// <summary>A picture of the story's content, or a plain rectangle of colour.</summary>
 public sealed class ImageNode : DrawnNode
 {
-    private readonly Description description;
+    private readonly Description _description;
 
     /// <summary>The picture itself, and once more for the second pass where its way of blending has one.</summary>
-    private readonly Sprite[] passes;
+    private readonly Sprite[] _passes;
 
-    private Material[] materials;
+    private Material[] _materials;
 
     private ImageNode(Description description, WorldObject root, Sprite[] passes) : base(description.id, description.layer!, root)
     {
-        this.description = description;
-        this.passes = passes;
-        materials = [.. passes.Select(pass => pass.Material)];
+        _description = description;
+        _passes = passes;
+        _materials = [.. passes.Select(pass => pass.Material)];
     }
 
-    private SKColorF OwnColor => new(description.r, description.g, description.b);
+    private SKColorF OwnColor => new(_description.r, _description.g, _description.b);
 
     /// <summary>One for each pass. Other nodes may set what they like in them, until the look is replaced.</summary>
-    public IReadOnlyList<Material> GetMaterials() => materials;
+    public IReadOnlyList<Material> GetMaterials() => _materials;
 
     /// <summary>Shows the image through another look, blended as before. Tints and what others have set are gone.</summary>
     public void ReplaceLook(Look look)
     {
-        foreach (var pass in passes)
+        foreach (var pass in _passes)
         {
             var old = pass.Material;
             pass.Material = new Material { Look = look, Color = OwnColor };
             BlendFactors.Copy(old, pass.Material);
         }
-        materials = [.. passes.Select(pass => pass.Material)];
+        _materials = [.. _passes.Select(pass => pass.Material)];
     }
 
     /// <summary>Whether something of the picture can be seen at the point, if the image is shown.</summary>
     public override bool HitTest(Vector2 point)
     {
         var pixel = Object.FromWorld(point);
-        var sprite = passes[0];
+        var sprite = _passes[0];
         return Object.WorldBounds.Contains(point) && sprite.LocalBounds.Contains(pixel)
             && (sprite.Texture == Texture.White || sprite.Texture.ReadPixel((int)pixel.X, (int)pixel.Y).Alpha > 0);
     }
@@ -50,7 +50,7 @@ public sealed class ImageNode : DrawnNode
     protected override void SetTint(SKColorF color, float saturation)
     {
         var tint = color * Tint.Saturate(OwnColor, saturation);
-        foreach (var material in materials)
+        foreach (var material in _materials)
             material.SetTint(tint, saturation);
     }
 

@@ -7,33 +7,33 @@ namespace Storvane.Player;
 /// <summary>A picture that slides on within its rectangle and repeats: clouds, rain, a passing street. It ignores tints.</summary>
 public sealed class ImageScrollNode : Node
 {
-    private readonly ImageNode image;
-    private readonly Vector2 speed;
-    private float elapsed;
+    private readonly ImageNode _image;
+    private readonly Vector2 _speed;
+    private float _elapsed;
 
     private ImageScrollNode(Description description, ImageNode image) : base(description.id)
     {
-        this.image = image;
-        speed = new Vector2(description.speedx, description.speedy);
+        _image = image;
+        _speed = new Vector2(description.speedx, description.speedy);
     }
 
-    public override void SetDepth(float depth) => image.SetDepth(depth);
+    public override void SetDepth(float depth) => _image.SetDepth(depth);
 
-    public override void SetVisible(bool visible) => image.SetVisible(visible);
+    public override void SetVisible(bool visible) => _image.SetVisible(visible);
 
-    public override Bounds? GetBounds() => image.GetBounds();
+    public override Bounds? GetBounds() => _image.GetBounds();
 
-    public override bool HitTest(Vector2 point) => image.HitTest(point);
+    public override bool HitTest(Vector2 point) => _image.HitTest(point);
 
-    public override IReadOnlyList<string>? GetLayers() => image.GetLayers();
+    public override IReadOnlyList<string>? GetLayers() => _image.GetLayers();
 
-    public override void Destroy() => image.Destroy();
+    public override void Destroy() => _image.Destroy();
 
     public override void Update(float dt)
     {
-        elapsed += dt;
-        var offset = new Vector4(Wrap(elapsed * speed.X), Wrap(elapsed * speed.Y), 0, 0);
-        foreach (var material in image.GetMaterials())
+        _elapsed += dt;
+        var offset = new Vector4(Wrap(_elapsed * _speed.X), Wrap(_elapsed * _speed.Y), 0, 0);
+        foreach (var material in _image.GetMaterials())
             material.SetVector("_Offset", offset);
     }
 

@@ -11,7 +11,7 @@ namespace Storvane.Player;
 public abstract class Node(string? id)
 {
     private static readonly ConcurrentDictionary<string, int> Rids = new();
-    private static int lastRid = -1;
+    private static int _lastRid = -1;
 
     /// <summary>The id as a number, so that searches of deep trees compare integers; -1 without an id.</summary>
     public int Rid { get; } = ToRid(id, create: true);
@@ -23,7 +23,7 @@ public abstract class Node(string? id)
             return -1;
         if (Rids.TryGetValue(id, out var rid))
             return rid;
-        return create ? Rids.GetOrAdd(id, _ => Interlocked.Increment(ref lastRid)) : -1;
+        return create ? Rids.GetOrAdd(id, _ => Interlocked.Increment(ref _lastRid)) : -1;
     }
 
     /// <summary>Larger is farther away.</summary>

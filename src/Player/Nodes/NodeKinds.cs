@@ -5,7 +5,7 @@ namespace Storvane.Player;
 /// <summary>The kinds of node that a scene is built from, and the two walks over a tree of descriptions.</summary>
 public sealed class NodeKinds
 {
-    private readonly Dictionary<Type, INodeBuilder> builders = [];
+    private readonly Dictionary<Type, INodeBuilder> _builders = [];
 
     /// <summary>All kinds that stories use. A new kind adds its builder here, and its description to the storable records.</summary>
     public NodeKinds()
@@ -35,12 +35,12 @@ public sealed class NodeKinds
     public ScenePointer Pointer { get; } = new();
 
     /// <summary>The first builder of a type of description stays until it is unregistered.</summary>
-    public void RegisterBuilder(INodeBuilder builder) => builders.TryAdd(builder.DescriptionType, builder);
+    public void RegisterBuilder(INodeBuilder builder) => _builders.TryAdd(builder.DescriptionType, builder);
 
     public void UnregisterBuilder(INodeBuilder builder)
     {
-        if (builders.GetValueOrDefault(builder.DescriptionType) == builder)
-            builders.Remove(builder.DescriptionType);
+        if (_builders.GetValueOrDefault(builder.DescriptionType) == builder)
+            _builders.Remove(builder.DescriptionType);
     }
 
     /// <summary>
@@ -50,7 +50,7 @@ public sealed class NodeKinds
     public void BuildNode(
         IResources resources, NodeDescription? description, TransformNode parent, IReadOnlyDictionary<string, string> variables)
     {
-        if (description is null || !builders.TryGetValue(description.GetType(), out var builder))
+        if (description is null || !_builders.TryGetValue(description.GetType(), out var builder))
             return;
         try
         {
@@ -76,7 +76,7 @@ public sealed class NodeKinds
     /// <summary>A description and all below it that the variables choose, of the kinds that can be built.</summary>
     public IEnumerable<NodeDescription> Walk(NodeDescription? description, IReadOnlyDictionary<string, string> variables)
     {
-        if (description is null || !builders.TryGetValue(description.GetType(), out var builder))
+        if (description is null || !_builders.TryGetValue(description.GetType(), out var builder))
             yield break;
         yield return description;
         foreach (var child in builder.ExpandChildren(description, variables) ?? [])
@@ -94,7 +94,7 @@ public sealed class NodeKinds
         {
             rids?.Add(Node.ToRid(chosen.id, create: true));
             if (preloader is not null)
-                builders[chosen.GetType()].PreloadDescription(preloader, chosen);
+                _builders[chosen.GetType()].PreloadDescription(preloader, chosen);
         }
     }
 }

@@ -4,8 +4,8 @@ namespace Storvane.Player;
 public sealed class SequenceNode(string? id, TransformNode parent, IReadOnlyList<SequenceNode.Frame?> frames, bool loop)
     : TransformNode(id, parent)
 {
-    private readonly float duration = frames.Sum(frame => frame?.delay ?? 0);
-    private float time;
+    private readonly float _duration = frames.Sum(frame => frame?.delay ?? 0);
+    private float _time;
 
     public override void AddChild(Node child)
     {
@@ -18,15 +18,15 @@ public sealed class SequenceNode(string? id, TransformNode parent, IReadOnlyList
     {
         base.SetVisible(visible);
         if (!loop)
-            time = 0;
+            _time = 0;
     }
 
     /// <summary>The frames themselves get no updates: they are pictures.</summary>
     public override void Update(float dt)
     {
-        time += dt;
+        _time += dt;
         if (loop)
-            time = duration < 0.001f ? 0 : time - duration * MathF.Floor(time / duration);
+            _time = _duration < 0.001f ? 0 : _time - _duration * MathF.Floor(_time / _duration);
 
         foreach (var child in Children)
             child.SetVisible(false);
@@ -40,7 +40,7 @@ public sealed class SequenceNode(string? id, TransformNode parent, IReadOnlyList
         {
             if (frame is null)
                 continue;
-            if (time >= start && time < start + frame.delay)
+            if (_time >= start && _time < start + frame.delay)
                 return frame;
             start += frame.delay;
         }

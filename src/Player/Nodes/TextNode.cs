@@ -7,26 +7,26 @@ namespace Storvane.Player;
 /// <summary>Plain text in a layer: fixed, or the value of one of the scene object's variables.</summary>
 public sealed class TextNode : DrawnNode
 {
-    private readonly TextDrawable text;
-    private readonly Description description;
+    private readonly TextDrawable _text;
+    private readonly Description _description;
 
     private TextNode(Description description, WorldObject root, TextDrawable text) : base(description.id, description.layer!, root)
     {
-        this.description = description;
-        this.text = text;
+        _description = description;
+        _text = text;
     }
 
-    public string Text => text.Text.Text;
+    public string Text => _text.Text.Text;
 
     public override void SetVariables(IReadOnlyDictionary<string, string> variables)
     {
-        if (!string.IsNullOrEmpty(description.variable))
-            text.Text.Text = variables.GetValueOrDefault(description.variable) ?? "";
+        if (!string.IsNullOrEmpty(_description.variable))
+            _text.Text.Text = variables.GetValueOrDefault(_description.variable) ?? "";
     }
 
     /// <summary>The text's own alpha counts only until it is tinted.</summary>
     protected override void SetTint(SKColorF color, float saturation) =>
-        text.Color = color * Tint.Saturate(new SKColorF(description.r, description.g, description.b), saturation);
+        _text.Color = color * Tint.Saturate(new SKColorF(_description.r, _description.g, _description.b), saturation);
 
     public enum TextAlignment
     {

@@ -10,16 +10,16 @@ namespace Storvane.Player;
 /// </summary>
 public class TransformNode(string? id, TransformNode? parent) : Node(id)
 {
-    private readonly Dictionary<string, WorldObject> layers = [];
-    private readonly List<Node> children = [];
-    private Vector3 position;
+    private readonly Dictionary<string, WorldObject> _layers = [];
+    private readonly List<Node> _children = [];
+    private Vector3 _position;
 
     public TransformNode? Parent { get; } = parent;
 
-    public IReadOnlyList<Node> Children => children;
+    public IReadOnlyList<Node> Children => _children;
 
     /// <summary>All nodes below that are no groups.</summary>
-    public IEnumerable<Node> Leaves => children.SelectMany(child => child is TransformNode group ? group.Leaves : [child]);
+    public IEnumerable<Node> Leaves => _children.SelectMany(child => child is TransformNode group ? group.Leaves : [child]);
 
     public bool Visible { get; private set; } = true;
 
@@ -28,27 +28,27 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
 
     public Vector2 Position
     {
-        get => new(position.X, position.Y);
+        get => new(_position.X, _position.Y);
         set
         {
-            position = new(value, position.Z);
+            _position = new(value, _position.Z);
             ApplyPosition();
         }
     }
 
     public float X
     {
-        get => position.X;
-        set => Position = new(value, position.Y);
+        get => _position.X;
+        set => Position = new(value, _position.Y);
     }
 
     public float Y
     {
-        get => position.Y;
-        set => Position = new(position.X, value);
+        get => _position.Y;
+        set => Position = new(_position.X, value);
     }
 
-    public float Depth => position.Z;
+    public float Depth => _position.Z;
 
     /// <summary>Degrees counter-clockwise.</summary>
     public float Rotation
@@ -57,7 +57,7 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
         set
         {
             field = value;
-            foreach (var transform in layers.Values)
+            foreach (var transform in _layers.Values)
                 transform.Turn = value;
         }
     }
@@ -91,7 +91,7 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
 
     public override void SetDepth(float depth)
     {
-        position.Z = depth;
+        _position.Z = depth;
         ApplyPosition();
     }
 
@@ -105,20 +105,20 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
     }
 
     /// <summary>Where the group stands in one of its layers.</summary>
-    protected virtual Vector3 PositionIn(string layer) => position;
+    protected virtual Vector3 PositionIn(string layer) => _position;
 
     /// <summary>The group's scale in one of its layers.</summary>
     protected virtual Vector2 ScaleIn(string layer) => new(Flipped ? -Scale : Scale, Scale);
 
     protected void ApplyPosition()
     {
-        foreach (var (layer, transform) in layers)
+        foreach (var (layer, transform) in _layers)
             transform.Position = PositionIn(layer);
     }
 
     protected void ApplyScale()
     {
-        foreach (var (layer, transform) in layers)
+        foreach (var (layer, transform) in _layers)
             transform.Scale = ScaleIn(layer);
     }
 
@@ -127,7 +127,7 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
     {
         if (string.IsNullOrEmpty(layer))
             return null;
-        if (layers.TryGetValue(layer, out var known))
+        if (_layers.TryGetValue(layer, out var known))
             return known;
         if (MakeTransform(layer) is not { } transform)
             return null;
@@ -136,12 +136,12 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
         transform.Position = PositionIn(layer);
         transform.Turn = Rotation;
         transform.Scale = ScaleIn(layer);
-        layers.Add(layer, transform);
+        _layers.Add(layer, transform);
         return transform;
     }
 
     /// <summary>The group's place in a layer, if something below has asked for it.</summary>
-    public WorldObject? GetLayerTransform(string? layer) => layer is null ? null : layers.GetValueOrDefault(layer);
+    public WorldObject? GetLayerTransform(string? layer) => layer is null ? null : _layers.GetValueOrDefault(layer);
 
     protected virtual WorldObject? MakeTransform(string layer)
     {
@@ -150,12 +150,12 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
         return Parent.GetOrAdd(layer) is { } above ? new WorldObject("", above) : null;
     }
 
-    public virtual void AddChild(Node child) => children.Add(child);
+    public virtual void AddChild(Node child) => _children.Add(child);
 
     public Node? FindChild(string? id)
     {
         var rid = ToRid(id, create: false);
-        return rid < 0 ? null : children.Find(child => child.Rid == rid);
+        return rid < 0 ? null : _children.Find(child => child.Rid == rid);
     }
 
     /// <summary>This node or the first below it with that id, depth first.</summary>
@@ -171,7 +171,7 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
             return node;
         if (node is TransformNode group)
         {
-            foreach (var child in group.children)
+            foreach (var child in group._children)
             {
                 if (Find(child, rid) is { } found)
                     return found;
@@ -183,7 +183,7 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
     /// <summary>Destroys every node below whose number isn't in the set, with all that hangs on it.</summary>
     public void KeepOnly(IReadOnlySet<int> rids)
     {
-        children.RemoveAll(child =>
+        _children.RemoveAll(child =>
         {
             if (!rids.Contains(child.Rid))
             {
@@ -198,25 +198,25 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
     public override void SetVisible(bool visible)
     {
         Visible = visible;
-        foreach (var transform in layers.Values)
+        foreach (var transform in _layers.Values)
             transform.Active = visible;
     }
 
     public override void SetColor(string layer, SKColorF color, float saturation)
     {
-        foreach (var child in children)
+        foreach (var child in _children)
             child.SetColor(layer, color, saturation);
     }
 
     public override void Animate(string? animation, float t)
     {
-        foreach (var child in children)
+        foreach (var child in _children)
             child.Animate(animation, t);
     }
 
     public override void SetVariables(IReadOnlyDictionary<string, string> variables)
     {
-        foreach (var child in children)
+        foreach (var child in _children)
             child.SetVariables(variables);
     }
 
@@ -224,14 +224,14 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
     {
         if (!Visible)
             return;
-        foreach (var child in children)
+        foreach (var child in _children)
             child.Update(dt);
     }
 
     public override Bounds? GetBounds()
     {
         Bounds? all = null;
-        foreach (var child in children)
+        foreach (var child in _children)
         {
             if (child.GetBounds() is { } bounds)
                 all = all?.Union(bounds) ?? bounds;
@@ -239,11 +239,11 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
         return all;
     }
 
-    public override bool HitTest(Vector2 point) => children.Exists(child => child.HitTest(point));
+    public override bool HitTest(Vector2 point) => _children.Exists(child => child.HitTest(point));
 
     public override IReadOnlyList<string>? GetLayers()
     {
-        var all = children.SelectMany(child => child.GetLayers() ?? []).Distinct().ToList();
+        var all = _children.SelectMany(child => child.GetLayers() ?? []).Distinct().ToList();
         return all.Count == 0 ? null : all;
     }
 
@@ -251,12 +251,12 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
     public override void Destroy()
     {
         SetVisible(false);
-        foreach (var child in children)
+        foreach (var child in _children)
             child.Destroy();
-        children.Clear();
-        foreach (var transform in layers.Values)
+        _children.Clear();
+        foreach (var transform in _layers.Values)
             transform.Destroy();
-        layers.Clear();
+        _layers.Clear();
     }
 
     public sealed class Description : NodeDescription

@@ -9,23 +9,23 @@ internal sealed class DebugPointRenderer : ParticleRenderer
 {
     private static readonly Vector2[] Corners = [new(-1.5f, 1.5f), new(1.5f, 1.5f), new(1.5f, -1.5f), new(-1.5f, -1.5f)];
 
-    private readonly QuadMesh quads = new();
+    private readonly QuadMesh _quads = new();
 
     public DebugPointRenderer(WorldObject sceneObject) : base(sceneObject, new Material()) =>
-        sceneObject.Drawable = new MeshDrawable(quads.Mesh, Material);
+        sceneObject.Drawable = new MeshDrawable(_quads.Mesh, Material);
 
     public override void UpdateParticles(IReadOnlyList<Particle> particles)
     {
         var count = Math.Min(particles.Count, QuadMesh.MaxQuads);
-        quads.Reserve(count);
+        _quads.Reserve(count);
         Span<Vector2> corners = stackalloc Vector2[4];
         for (var i = 0; i < count; i++)
         {
             for (var corner = 0; corner < 4; corner++)
                 corners[corner] = particles[i].Position + Corners[corner];
-            quads.Set(i, corners, Corners, (SKColor)particles[i].Color, blendSelector: 1);
+            _quads.Set(i, corners, Corners, (SKColor)particles[i].Color, blendSelector: 1);
         }
-        quads.Show(count);
+        _quads.Show(count);
     }
 
     /// <summary>Points keep their own colours.</summary>

@@ -3,48 +3,48 @@ namespace Storvane.Player;
 /// <summary>Makes particles in bursts and carries its child elements along.</summary>
 internal sealed class EmitterRuntime : EffectElement
 {
-    private readonly BundleData.Emitter data;
-    private readonly IParticleSprite? sprite;
-    private readonly EmitterShape? shape;
-    private readonly List<EffectElement> children = [];
-    private float elapsed;
-    private float nextSpawnTime;
+    private readonly BundleData.Emitter _data;
+    private readonly IParticleSprite? _sprite;
+    private readonly EmitterShape? _shape;
+    private readonly List<EffectElement> _children = [];
+    private float _elapsed;
+    private float _nextSpawnTime;
 
     public EmitterRuntime(BundleData.Emitter data, IParticleSprite? sprite)
     {
-        this.data = data;
-        this.sprite = sprite;
-        shape = EmitterShape.Create(data.core);
+        _data = data;
+        _sprite = sprite;
+        _shape = EmitterShape.Create(data.core);
         Rotation = BaseRotation = data.rotation;
     }
 
     public override void Init(ParticleSimulation simulation)
     {
-        foreach (var entry in data.childs)
+        foreach (var entry in _data.childs)
         {
             if (simulation.Spawn(entry, Position, Rotation) is { } child)
-                children.Add(child);
+                _children.Add(child);
         }
     }
 
     public override void Update(float dt, ParticleSimulation simulation)
     {
-        elapsed += dt;
-        if (!data.infinite)
+        _elapsed += dt;
+        if (!_data.infinite)
         {
-            if (data.duration < 0.001f && !Finished)
+            if (_data.duration < 0.001f && !Finished)
                 SpawnBurst(0, simulation);
-            if (elapsed > data.duration)
+            if (_elapsed > _data.duration)
             {
                 Finished = true;
                 return;
             }
         }
 
-        Rotation += dt * 60 * data.autoRotation;
+        Rotation += dt * 60 * _data.autoRotation;
         SpawnDueBursts(simulation);
 
-        foreach (var child in children)
+        foreach (var child in _children)
         {
             child.Position = Position;
             if (child.AdoptsParentRotation)
@@ -54,28 +54,28 @@ internal sealed class EmitterRuntime : EffectElement
 
     private void SpawnDueBursts(ParticleSimulation simulation)
     {
-        while (elapsed > nextSpawnTime)
+        while (_elapsed > _nextSpawnTime)
         {
-            SpawnBurst(elapsed - nextSpawnTime, simulation);
-            var next = nextSpawnTime + simulation.Random.Between(data.spawnFrequencyMin, data.spawnFrequencyMax);
+            SpawnBurst(_elapsed - _nextSpawnTime, simulation);
+            var next = _nextSpawnTime + simulation.Random.Between(_data.spawnFrequencyMin, _data.spawnFrequencyMax);
             // Without a real interval there is one burst an update.
-            nextSpawnTime = next > nextSpawnTime && simulation.HasRoom ? next : elapsed;
+            _nextSpawnTime = next > _nextSpawnTime && simulation.HasRoom ? next : _elapsed;
         }
     }
 
     /// <summary>Makes particles that are already <paramref name="lateness"/> seconds old.</summary>
     private void SpawnBurst(float lateness, ParticleSimulation simulation)
     {
-        if (sprite is null || shape is null)
+        if (_sprite is null || _shape is null)
             return;
 
         var random = simulation.Random;
-        var count = data.spawnCountMin < data.spawnCountMax ? random.Next(data.spawnCountMin, data.spawnCountMax) : data.spawnCountMin;
-        shape.PrepareBurst(count);
+        var count = _data.spawnCountMin < _data.spawnCountMax ? random.Next(_data.spawnCountMin, _data.spawnCountMax) : _data.spawnCountMin;
+        _shape.PrepareBurst(count);
         for (var i = 0; i < count && simulation.HasRoom; i++)
         {
-            var particle = new Particle(data, sprite);
-            shape.PlaceParticle(this, particle, random);
+            var particle = new Particle(_data, _sprite);
+            _shape.PlaceParticle(this, particle, random);
             particle.Init(simulation);
             particle.Update(lateness, simulation);
             simulation.Add(particle);

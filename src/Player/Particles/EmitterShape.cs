@@ -58,15 +58,15 @@ internal sealed class CircleShape(BundleData.Params data) : EmitterShape(data)
 /// <summary>An arc around the emitter, filled at random or evenly.</summary>
 internal sealed class RingShape(BundleData.Params data) : EmitterShape(data)
 {
-    private float nextOffset;
-    private float offsetStep;
+    private float _nextOffset;
+    private float _offsetStep;
 
     public override void PrepareBurst(int count)
     {
         // On a full circle the first and the last place would be the same, so it has one more gap.
         var isFullCircle = MathF.Tau - Data.angle < 0.1f;
-        nextOffset = isFullCircle ? Data.angle : -Data.angle / 2;
-        offsetStep = Data.angle / (isFullCircle ? count : count - 1f);
+        _nextOffset = isFullCircle ? Data.angle : -Data.angle / 2;
+        _offsetStep = Data.angle / (isFullCircle ? count : count - 1f);
     }
 
     protected override (float Angle, float Distance) Draw(Random random)
@@ -74,8 +74,8 @@ internal sealed class RingShape(BundleData.Params data) : EmitterShape(data)
         if (!Data.uniform)
             return (DrawAngle(random), Data.radius);
 
-        var offset = nextOffset;
-        nextOffset += offsetStep;
+        var offset = _nextOffset;
+        _nextOffset += _offsetStep;
         return (offset, Data.radius);
     }
 }

@@ -7,16 +7,16 @@ namespace Storvane.Player;
 /// <summary>Draws particles as one mesh, the first 16,384 of them.</summary>
 internal sealed class MeshUpdateRenderer : ParticleRenderer
 {
-    private readonly QuadMesh quads = new();
+    private readonly QuadMesh _quads = new();
 
     public MeshUpdateRenderer(WorldObject sceneObject, Texture texture)
         : base(sceneObject, new Material { Look = new ParticleLook("Player/Particles MeshUpdate"), MainTexture = texture }) =>
-        sceneObject.Drawable = new MeshDrawable(quads.Mesh, Material);
+        sceneObject.Drawable = new MeshDrawable(_quads.Mesh, Material);
 
     public override void UpdateParticles(IReadOnlyList<Particle> particles)
     {
         var count = Math.Min(particles.Count, QuadMesh.MaxQuads);
-        quads.Reserve(count);
+        _quads.Reserve(count);
         Span<Vector2> corners = stackalloc Vector2[4];
         for (var i = 0; i < count; i++)
         {
@@ -27,8 +27,8 @@ internal sealed class MeshUpdateRenderer : ParticleRenderer
                 * Matrix3x2.CreateTranslation(particle.Position);
             for (var corner = 0; corner < 4; corner++)
                 corners[corner] = Vector2.Transform(vertices[corner], placement);
-            quads.Set(i, corners, particle.Sprite.GetUVs(particle.Age), (SKColor)particle.Color, particle.BlendSelector);
+            _quads.Set(i, corners, particle.Sprite.GetUVs(particle.Age), (SKColor)particle.Color, particle.BlendSelector);
         }
-        quads.Show(count);
+        _quads.Show(count);
     }
 }

@@ -16,24 +16,24 @@ internal sealed class Particle(BundleData.Emitter emitter, IParticleSprite sprit
     /// <summary>In seconds, whatever the lifetime.</summary>
     private const float Halfway = 0.5f;
 
-    private readonly BundleData.Settings settings = emitter.particleSettings;
-    private readonly float floorY = emitter.useFloor ? emitter.floorY : 0;
-    private float lifetime;
-    private Vector2 startPosition;
+    private readonly BundleData.Settings _settings = emitter.particleSettings;
+    private readonly float _floorY = emitter.useFloor ? emitter.floorY : 0;
+    private float _lifetime;
+    private Vector2 _startPosition;
     /// <summary>Under gravity the speed, otherwise the whole way from start to end.</summary>
-    private Vector2 velocity;
-    private float bounceFactor;
-    private float frictionFactor;
-    private float rotationSpeed;
-    private SKColorF startTint;
-    private SKColorF endTint;
-    private LifeCurve travel;
-    private LifeCurve tint;
-    private LifeCurve alpha;
-    private LifeCurve scaleX;
-    private LifeCurve scaleY;
-    private bool halfwayPending;
-    private EffectElement[] children = [];
+    private Vector2 _velocity;
+    private float _bounceFactor;
+    private float _frictionFactor;
+    private float _rotationSpeed;
+    private SKColorF _startTint;
+    private SKColorF _endTint;
+    private LifeCurve _travel;
+    private LifeCurve _tint;
+    private LifeCurve _alpha;
+    private LifeCurve _scaleX;
+    private LifeCurve _scaleY;
+    private bool _halfwayPending;
+    private EffectElement[] _children = [];
 
     /// <summary>Set by the emitter's shape before <see cref="Init"/>.</summary>
     public Vector2 Position { get; set; }
@@ -52,29 +52,29 @@ internal sealed class Particle(BundleData.Emitter emitter, IParticleSprite sprit
     public IParticleSprite Sprite => sprite;
 
     /// <summary>1 covers what is behind the particle, 0 adds light to it.</summary>
-    public float BlendSelector => settings.blendMode == 0 ? 1 : 0;
+    public float BlendSelector => _settings.blendMode == 0 ? 1 : 0;
 
     /// <summary>Draws the particle's random values, always in the same order.</summary>
     public void Init(ParticleSimulation simulation)
     {
         var random = simulation.Random;
-        lifetime = random.Between(settings.durationMin, settings.durationMax);
-        startPosition = Position;
+        _lifetime = random.Between(_settings.durationMin, _settings.durationMax);
+        _startPosition = Position;
         InitMotion(random);
         InitColor(random);
         InitRotation(random);
         InitScale(random);
 
-        SpawnEvent(settings.spawn.onStart, simulation);
-        halfwayPending = true;
-        if (settings.useChilds)
-            children = [.. settings.childs.Select(entry => simulation.Spawn(entry, Position, Rotation)).OfType<EffectElement>()];
+        SpawnEvent(_settings.spawn.onStart, simulation);
+        _halfwayPending = true;
+        if (_settings.useChilds)
+            _children = [.. _settings.childs.Select(entry => simulation.Spawn(entry, Position, Rotation)).OfType<EffectElement>()];
     }
 
     public void Update(float dt, ParticleSimulation simulation)
     {
         Age += dt;
-        if (Age > lifetime)
+        if (Age > _lifetime)
         {
             Die(simulation);
             return;
@@ -84,37 +84,37 @@ internal sealed class Particle(BundleData.Emitter emitter, IParticleSprite sprit
         if (emitter.useGravity)
         {
             Fall(step);
-            if (floorY > 0 && Position.Y > floorY)
+            if (_floorY > 0 && Position.Y > _floorY)
             {
                 Bounce(simulation);
                 if (Dead)
                     return;
             }
         }
-        else if (settings.useMotion)
+        else if (_settings.useMotion)
         {
-            Position = startPosition + velocity * travel.At(Age);
+            Position = _startPosition + _velocity * _travel.At(Age);
         }
 
-        if (settings.useTint)
-            Color = startTint.Towards(endTint, Math.Clamp(tint.At(Age), 0, 1));
-        if (settings.useAlpha)
-            Color = Color.WithAlpha(alpha.At(Age));
-        if (settings.useRotation)
-            Rotation += step * rotationSpeed;
-        if (settings.useScale)
+        if (_settings.useTint)
+            Color = _startTint.Towards(_endTint, Math.Clamp(_tint.At(Age), 0, 1));
+        if (_settings.useAlpha)
+            Color = Color.WithAlpha(_alpha.At(Age));
+        if (_settings.useRotation)
+            Rotation += step * _rotationSpeed;
+        if (_settings.useScale)
         {
-            var x = scaleX.At(Age);
-            Scale = new Vector2(x, settings.uniformScale ? x : scaleY.At(Age));
+            var x = _scaleX.At(Age);
+            Scale = new Vector2(x, _settings.uniformScale ? x : _scaleY.At(Age));
         }
 
-        if (halfwayPending && Age > Halfway)
+        if (_halfwayPending && Age > Halfway)
         {
-            halfwayPending = false;
-            SpawnEvent(settings.spawn.onHalfway, simulation);
+            _halfwayPending = false;
+            SpawnEvent(_settings.spawn.onHalfway, simulation);
         }
 
-        foreach (var child in children)
+        foreach (var child in _children)
         {
             child.Position = Position;
             if (child.AdoptsParentRotation)
@@ -128,100 +128,100 @@ internal sealed class Particle(BundleData.Emitter emitter, IParticleSprite sprit
         var direction = new Vector2(cos, sin);
         if (emitter.useGravity)
         {
-            bounceFactor = random.Between(settings.bounceFacMin, settings.bounceFacMax);
-            frictionFactor = 1 - random.Between(settings.frictionMin, settings.frictionMax);
-            if (settings.useMotion)
-                velocity = direction * random.Between(settings.moveSpeedMin, settings.moveSpeedMax);
+            _bounceFactor = random.Between(_settings.bounceFacMin, _settings.bounceFacMax);
+            _frictionFactor = 1 - random.Between(_settings.frictionMin, _settings.frictionMax);
+            if (_settings.useMotion)
+                _velocity = direction * random.Between(_settings.moveSpeedMin, _settings.moveSpeedMax);
         }
-        else if (settings.useMotion)
+        else if (_settings.useMotion)
         {
-            velocity = direction * random.Between(settings.distanceMin, settings.distanceMax) * TravelFactor;
-            travel = new LifeCurve(lifetime, 0, 1, settings.distanceEase);
+            _velocity = direction * random.Between(_settings.distanceMin, _settings.distanceMax) * TravelFactor;
+            _travel = new LifeCurve(_lifetime, 0, 1, _settings.distanceEase);
         }
     }
 
     private void InitColor(Random random)
     {
-        if (settings.useTint)
+        if (_settings.useTint)
         {
-            startTint = Color = Opaque(settings.tintStart);
-            endTint = Opaque(settings.tintEnd);
-            tint = new LifeCurve(lifetime, 0, 1, settings.tintEase);
+            _startTint = Color = Opaque(_settings.tintStart);
+            _endTint = Opaque(_settings.tintEnd);
+            _tint = new LifeCurve(_lifetime, 0, 1, _settings.tintEase);
         }
 
-        if (settings.useAlpha)
+        if (_settings.useAlpha)
         {
-            var start = random.Between(settings.alphaStartMin, settings.alphaStartMax);
-            var end = random.Between(settings.alphaEndMin, settings.alphaEndMax);
-            var fadeIn = settings.fadeIn ? settings.fadeInDurationFac : 0;
-            alpha = new LifeCurve(lifetime, start, end, settings.alphaEase, fadeIn, settings.fadeInEase);
+            var start = random.Between(_settings.alphaStartMin, _settings.alphaStartMax);
+            var end = random.Between(_settings.alphaEndMin, _settings.alphaEndMax);
+            var fadeIn = _settings.fadeIn ? _settings.fadeInDurationFac : 0;
+            _alpha = new LifeCurve(_lifetime, start, end, _settings.alphaEase, fadeIn, _settings.fadeInEase);
         }
     }
 
     private void InitRotation(Random random)
     {
-        if (!settings.useRotation)
+        if (!_settings.useRotation)
             return;
 
-        if (settings.randomStartRotation && !settings.align)
+        if (_settings.randomStartRotation && !_settings.align)
             Rotation = random.Between(-MathF.PI, MathF.PI);
-        rotationSpeed = random.Between(settings.rotationSpeedMin, settings.rotationSpeedMax);
-        if (settings.randomRotationDirection && random.Between(-1, 1) > 0)
-            rotationSpeed = -rotationSpeed;
+        _rotationSpeed = random.Between(_settings.rotationSpeedMin, _settings.rotationSpeedMax);
+        if (_settings.randomRotationDirection && random.Between(-1, 1) > 0)
+            _rotationSpeed = -_rotationSpeed;
     }
 
     private void InitScale(Random random)
     {
-        if (!settings.useScale)
+        if (!_settings.useScale)
             return;
 
-        if (settings.uniformScale)
+        if (_settings.uniformScale)
         {
-            var start = random.Between(settings.scaleStartMin, settings.scaleStartMax);
-            scaleX = scaleY = ScaleCurve(start, random.Between(settings.scaleEndMin, settings.scaleEndMax), settings.scaleEase);
+            var start = random.Between(_settings.scaleStartMin, _settings.scaleStartMax);
+            _scaleX = _scaleY = ScaleCurve(start, random.Between(_settings.scaleEndMin, _settings.scaleEndMax), _settings.scaleEase);
         }
         else
         {
-            var startX = random.Between(settings.scaleXStartMin, settings.scaleXStartMax);
-            var startY = random.Between(settings.scaleYStartMin, settings.scaleYStartMax);
-            scaleX = ScaleCurve(startX, random.Between(settings.scaleXEndMin, settings.scaleXEndMax), settings.scaleXEase);
-            scaleY = ScaleCurve(startY, random.Between(settings.scaleYEndMin, settings.scaleYEndMax), settings.scaleYEase);
+            var startX = random.Between(_settings.scaleXStartMin, _settings.scaleXStartMax);
+            var startY = random.Between(_settings.scaleYStartMin, _settings.scaleYStartMax);
+            _scaleX = ScaleCurve(startX, random.Between(_settings.scaleXEndMin, _settings.scaleXEndMax), _settings.scaleXEase);
+            _scaleY = ScaleCurve(startY, random.Between(_settings.scaleYEndMin, _settings.scaleYEndMax), _settings.scaleYEase);
         }
 
-        Scale = new Vector2(scaleX.At(0), scaleY.At(0));
+        Scale = new Vector2(_scaleX.At(0), _scaleY.At(0));
     }
 
     private LifeCurve ScaleCurve(float start, float end, string? ease) =>
-        new(lifetime, start, end, ease, settings.scaleIn ? settings.scaleInDurationFac : 0, settings.scaleInEase);
+        new(_lifetime, start, end, ease, _settings.scaleIn ? _settings.scaleInDurationFac : 0, _settings.scaleInEase);
 
     private void Fall(float step)
     {
-        Position += step * velocity;
-        velocity.Y += step * emitter.gravity;
-        if (settings.align)
-            Rotation = MathF.Atan2(velocity.Y, velocity.X);
+        Position += step * _velocity;
+        _velocity.Y += step * emitter.gravity;
+        if (_settings.align)
+            Rotation = MathF.Atan2(_velocity.Y, _velocity.X);
     }
 
     private void Bounce(ParticleSimulation simulation)
     {
-        Position = Position with { Y = floorY };
-        velocity *= new Vector2(frictionFactor, -bounceFactor);
-        SpawnEvent(settings.spawn.onBounce, simulation);
-        if (settings.stopOnBounce)
+        Position = Position with { Y = _floorY };
+        _velocity *= new Vector2(_frictionFactor, -_bounceFactor);
+        SpawnEvent(_settings.spawn.onBounce, simulation);
+        if (_settings.stopOnBounce)
             Die(simulation);
     }
 
     private void Die(ParticleSimulation simulation)
     {
-        SpawnEvent(settings.spawn.onComplete, simulation);
+        SpawnEvent(_settings.spawn.onComplete, simulation);
         Dead = true;
-        foreach (var child in children)
+        foreach (var child in _children)
             child.Finished = true;
     }
 
     private void SpawnEvent(BundleData.Spawn[] entries, ParticleSimulation simulation)
     {
-        if (!settings.useSpawns)
+        if (!_settings.useSpawns)
             return;
 
         foreach (var entry in entries)

@@ -13,26 +13,26 @@ internal sealed class ParticleSimulation(BundleData bundle, AtlasData atlas, Ran
 
     private const int MaxNesting = 32;
 
-    private readonly List<EffectElement> elements = [];
-    private readonly List<Particle> particles = [];
-    private int newElements;
-    private int newParticles;
-    private int nesting;
-    private bool limitReported;
+    private readonly List<EffectElement> _elements = [];
+    private readonly List<Particle> _particles = [];
+    private int _newElements;
+    private int _newParticles;
+    private int _nesting;
+    private bool _limitReported;
 
     public Random Random => random;
 
-    public List<Particle> Particles => particles;
+    public List<Particle> Particles => _particles;
 
-    public IReadOnlyList<EffectElement> Elements => elements;
+    public IReadOnlyList<EffectElement> Elements => _elements;
 
     /// <summary>Whether this update may still make particles.</summary>
-    public bool HasRoom => newParticles < MaxNewPerUpdate;
+    public bool HasRoom => _newParticles < MaxNewPerUpdate;
 
     public void Add(Particle particle)
     {
-        newParticles++;
-        particles.Add(particle);
+        _newParticles++;
+        _particles.Add(particle);
     }
 
     /// <summary>Starts what the entry names at the place of what spawns it; nothing if the bundle lacks it.</summary>
@@ -62,37 +62,37 @@ internal sealed class ParticleSimulation(BundleData bundle, AtlasData atlas, Ran
     public bool Start(EffectElement element, Vector2 position)
     {
         // Nested this deep it is a circle, of which there would be no end before the next update.
-        if (nesting == MaxNesting)
-            newElements = MaxNewPerUpdate;
-        if (newElements == MaxNewPerUpdate)
+        if (_nesting == MaxNesting)
+            _newElements = MaxNewPerUpdate;
+        if (_newElements == MaxNewPerUpdate)
             return false;
 
-        newElements++;
+        _newElements++;
         element.Position = position;
-        nesting++;
+        _nesting++;
         element.Init(this);
-        nesting--;
-        elements.Add(element);
+        _nesting--;
+        _elements.Add(element);
         return true;
     }
 
     public void Update(float dt)
     {
         // Elements that join during the pass are updated in it.
-        for (var i = 0; i < elements.Count; i++)
-            elements[i].Update(dt, this);
-        foreach (var particle in particles)
+        for (var i = 0; i < _elements.Count; i++)
+            _elements[i].Update(dt, this);
+        foreach (var particle in _particles)
             particle.Update(dt, this);
 
-        elements.RemoveAll(element => element.Finished);
-        particles.RemoveAll(particle => particle.Dead);
+        _elements.RemoveAll(element => element.Finished);
+        _particles.RemoveAll(particle => particle.Dead);
 
-        if (!limitReported && (newElements == MaxNewPerUpdate || !HasRoom))
+        if (!_limitReported && (_newElements == MaxNewPerUpdate || !HasRoom))
         {
-            limitReported = true;
+            _limitReported = true;
             Log.Warn($"A particle effect wants to make more than {MaxNewPerUpdate} emitters or particles at once; the rest is left out");
         }
-        newElements = newParticles = 0;
+        _newElements = _newParticles = 0;
     }
 
     private SequenceRuntime? CreateSequence(int id) =>

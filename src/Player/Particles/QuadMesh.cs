@@ -15,7 +15,7 @@ internal sealed class QuadMesh
 
     private static readonly int[] Triangles = [0, 1, 2, 2, 3, 0];
 
-    private int shown;
+    private int _shown;
 
     public Mesh Mesh { get; } = new() { Colors = [], Indices = [] };
 
@@ -29,7 +29,7 @@ internal sealed class QuadMesh
         Mesh.TexCoords = new SKPoint[4 * quads];
         Mesh.Colors = new SKColor[4 * quads];
         Mesh.Indices = new ushort[6 * quads];
-        shown = 0;
+        _shown = 0;
     }
 
     /// <summary>Corners and texture coordinates go clockwise from the top left.</summary>
@@ -47,14 +47,14 @@ internal sealed class QuadMesh
     /// <summary>Shows the first quads and leaves out what an earlier frame left behind them.</summary>
     public void Show(int quads)
     {
-        for (; shown < quads; shown++)
+        for (; _shown < quads; _shown++)
         {
             for (var i = 0; i < 6; i++)
-                Mesh.Indices![6 * shown + i] = (ushort)(4 * shown + Triangles[i]);
+                Mesh.Indices![6 * _shown + i] = (ushort)(4 * _shown + Triangles[i]);
         }
 
         Mesh.Indices.AsSpan(6 * quads).Clear();
-        shown = quads;
+        _shown = quads;
         Mesh.Apply();
     }
 }

@@ -3,13 +3,13 @@ namespace Storvane.Player;
 /// <summary>Starts emitters one after another, at most one in an update.</summary>
 internal sealed class SequenceRuntime : EffectElement
 {
-    private readonly BundleData.Sequence data;
-    private float elapsed;
-    private int next;
+    private readonly BundleData.Sequence _data;
+    private float _elapsed;
+    private int _next;
 
     public SequenceRuntime(BundleData.Sequence data)
     {
-        this.data = data;
+        _data = data;
         Finished = data.effects.Length == 0;
     }
 
@@ -18,9 +18,9 @@ internal sealed class SequenceRuntime : EffectElement
         if (Finished)
             return;
 
-        elapsed += dt;
-        var entry = data.effects[next];
-        if (elapsed < data.delay + entry.delay)
+        _elapsed += dt;
+        var entry = _data.effects[_next];
+        if (_elapsed < _data.delay + entry.delay)
             return;
 
         if (entry.componentType == 2 && int.TryParse(entry.componentId, out var id) && simulation.CreateEmitter(id) is { } emitter)
@@ -29,7 +29,7 @@ internal sealed class SequenceRuntime : EffectElement
             simulation.Start(emitter, Position);
         }
 
-        next++;
-        Finished = next == data.effects.Length;
+        _next++;
+        Finished = _next == _data.effects.Length;
     }
 }

@@ -11,8 +11,8 @@ internal sealed class ShaderUniformRenderer(WorldObject sceneObject, Texture tex
 
     private const float BatchDepth = 0.001f;
 
-    private readonly ParticleBuffers buffers = new(BatchCapacity);
-    private readonly List<(WorldObject Place, QuadMesh Quads)> batches = [];
+    private readonly ParticleBuffers _buffers = new(BatchCapacity);
+    private readonly List<(WorldObject Place, QuadMesh Quads)> _batches = [];
 
     public override void UpdateParticles(IReadOnlyList<Particle> particles)
     {
@@ -21,21 +21,21 @@ internal sealed class ShaderUniformRenderer(WorldObject sceneObject, Texture tex
         {
             var count = Math.Min(BatchCapacity, particles.Count - first);
             for (var slot = 0; slot < count; slot++)
-                buffers.Pack(slot, particles[first + slot]);
+                _buffers.Pack(slot, particles[first + slot]);
             Draw(used++, count);
         }
 
-        for (; used < batches.Count; used++)
-            batches[used].Place.Active = false;
+        for (; used < _batches.Count; used++)
+            _batches[used].Place.Active = false;
     }
 
     private void Draw(int batch, int count)
     {
-        if (batch == batches.Count)
+        if (batch == _batches.Count)
             AddBatch();
-        var (place, quads) = batches[batch];
+        var (place, quads) = _batches[batch];
         place.Active = true;
-        buffers.Expand(count, quads);
+        _buffers.Expand(count, quads);
     }
 
     private void AddBatch()
@@ -44,9 +44,9 @@ internal sealed class ShaderUniformRenderer(WorldObject sceneObject, Texture tex
         quads.Reserve(BatchCapacity);
         var place = new WorldObject("batch", SceneObject)
         {
-            Position = new Vector3(0, 0, -BatchDepth * batches.Count),
+            Position = new Vector3(0, 0, -BatchDepth * _batches.Count),
             Drawable = new MeshDrawable(quads.Mesh, Material),
         };
-        batches.Add((place, quads));
+        _batches.Add((place, quads));
     }
 }

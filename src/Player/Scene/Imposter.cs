@@ -9,9 +9,9 @@ namespace Storvane.Player;
 /// </summary>
 public sealed class Imposter
 {
-    private readonly SceneObject original;
-    private readonly TransformNode handle;
-    private readonly List<Sprite> pictures = [];
+    private readonly SceneObject _original;
+    private readonly TransformNode _handle;
+    private readonly List<Sprite> _pictures = [];
 
     /// <param name="template">
     /// How to show the picture; each layer gets a copy. Its "margin" is the room around the object that its look needs, as a share of
@@ -19,8 +19,8 @@ public sealed class Imposter
     /// </param>
     public Imposter(Scene2D scene, SceneObject original, Material template)
     {
-        this.original = original;
-        handle = new TransformNode(null, original.Transform.Parent);
+        _original = original;
+        _handle = new TransformNode(null, original.Transform.Parent);
         Follow();
 
         original.Transform.Update(0);
@@ -38,7 +38,7 @@ public sealed class Imposter
         var area = new Bounds(scene.View.ScreenToWorld(pixels.Min), scene.View.ScreenToWorld(pixels.Max));
         foreach (var layer in original.Transform.GetLayers() ?? [])
         {
-            if (original.Transform.GetLayerTransform(layer) is not { } drawn || handle.GetOrAdd(layer) is not { } place)
+            if (original.Transform.GetLayerTransform(layer) is not { } drawn || _handle.GetOrAdd(layer) is not { } place)
                 continue;
             var picture = Capture.NewTarget((int)pixels.Size.X, (int)pixels.Size.Y);
             scene.Renderer.Draw(drawn, area.Centre, area.Extents.Y, picture);
@@ -48,23 +48,23 @@ public sealed class Imposter
 
     public void SetProgress(float share)
     {
-        foreach (var picture in pictures)
+        foreach (var picture in _pictures)
             picture.Material.SetFloat("_k", Math.Clamp(share, 0, 1));
     }
 
     /// <summary>Takes the place that the object has now.</summary>
     public void Follow()
     {
-        handle.Place(new Placement(original.Transform.Position, original.Transform.Scale));
-        handle.SetDepth(original.Transform.Depth);
+        _handle.Place(new Placement(_original.Transform.Position, _original.Transform.Scale));
+        _handle.SetDepth(_original.Transform.Depth);
     }
 
     public void Destroy()
     {
-        handle.Destroy();
-        foreach (var picture in pictures)
+        _handle.Destroy();
+        foreach (var picture in _pictures)
             picture.Texture.Dispose();
-        pictures.Clear();
+        _pictures.Clear();
     }
 
     private void Show(RenderTarget target, Bounds area, WorldObject place, Material material)
@@ -74,7 +74,7 @@ public sealed class Imposter
         var size = place.FromWorld(area.Max) - corner;
         var picture = new Sprite(target, material) { Width = size.X, Height = size.Y };
         _ = new WorldObject("imposter", place) { Position = new Vector3(corner, 0), Drawable = picture };
-        pictures.Add(picture);
+        _pictures.Add(picture);
     }
 
     /// <summary>The pixels of the screen that a box touches; whole ones, so that the picture is as sharp as the object.</summary>

@@ -8,14 +8,14 @@ internal sealed class ObjectPlan(NodeKinds kinds, NodeDescription description, b
     /// <summary>The variable by which a chat shows its speaker's mood.</summary>
     private const string Expression = "expression";
 
-    private readonly Dictionary<string, string> variables = [];
-    private readonly List<SetObjectVars> variableChanges = [];
-    private readonly HashSet<int> rids = [];
+    private readonly Dictionary<string, string> _variables = [];
+    private readonly List<SetObjectVars> _variableChanges = [];
+    private readonly HashSet<int> _rids = [];
 
     /// <summary>The numbers of all nodes that the object may show in the step.</summary>
-    public IReadOnlySet<int> Rids => rids;
+    public IReadOnlySet<int> Rids => _rids;
 
-    public IReadOnlyList<SetObjectVars> VariableChanges => variableChanges;
+    public IReadOnlyList<SetObjectVars> VariableChanges => _variableChanges;
 
     /// <summary>
     /// Follows the objects of a step through its commands. With a preloader it also asks for all that they show on the way.
@@ -51,24 +51,24 @@ internal sealed class ObjectPlan(NodeKinds kinds, NodeDescription description, b
 
     private void Change(SetObjectVars change)
     {
-        variableChanges.Add(change);
+        _variableChanges.Add(change);
         foreach (var (name, value) in change.variables ?? [])
-            variables[name] = value;
+            _variables[name] = value;
         Collect();
     }
 
     /// <summary>Notes what the object shows with its variables as they are now.</summary>
     private void Collect()
     {
-        kinds.PreloadNode(preloader, rids, description, variables);
+        kinds.PreloadNode(preloader, _rids, description, _variables);
         if (!chats)
             return;
         // A chat picks any mood while the step plays, too late to load its picture.
-        var moods = kinds.Walk(description, variables).OfType<VariantsNode.Description>()
+        var moods = kinds.Walk(description, _variables).OfType<VariantsNode.Description>()
             .Where(variants => variants.name == Expression)
             .SelectMany(variants => variants.values?.Keys ?? Enumerable.Empty<string>())
             .Distinct();
         foreach (var mood in moods.ToList())
-            kinds.PreloadNode(preloader, rids, description, new Dictionary<string, string>(variables) { [Expression] = mood });
+            kinds.PreloadNode(preloader, _rids, description, new Dictionary<string, string>(_variables) { [Expression] = mood });
     }
 }

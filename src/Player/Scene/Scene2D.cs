@@ -16,19 +16,19 @@ public sealed class Scene2D : IModule
     /// <summary>The depth between two objects, within which the nodes of one object lie.</summary>
     private const float ObjectSpacing = 1;
 
-    private readonly Engine engine;
-    private readonly Dictionary<string, SceneObject> objects = [];
+    private readonly Engine _engine;
+    private readonly Dictionary<string, SceneObject> _objects = [];
 
-    private List<SceneLayer> layers = [];
-    private Dictionary<string, NodeDescription>? descriptions;
-    private bool hasLayers;
+    private List<SceneLayer> _layers = [];
+    private Dictionary<string, NodeDescription>? _descriptions;
+    private bool _hasLayers;
 
     /// <summary>Makes an empty scene, drawn below an object of the world.</summary>
     public Scene2D(Engine engine, WorldObject world)
     {
-        this.engine = engine;
+        _engine = engine;
         Root = new WorldObject("scene", world);
-        Camera = new SceneCamera(this, layers);
+        Camera = new SceneCamera(this, _layers);
     }
 
     public WorldObject Root { get; }
@@ -45,17 +45,17 @@ public sealed class Scene2D : IModule
     public int CanvasHeight { get; private set; }
 
     /// <summary>From the farthest to the nearest.</summary>
-    public IReadOnlyList<SceneLayer> Layers => layers;
+    public IReadOnlyList<SceneLayer> Layers => _layers;
 
-    public IReadOnlyDictionary<string, SceneObject> Objects => objects;
+    public IReadOnlyDictionary<string, SceneObject> Objects => _objects;
 
     /// <summary>What the step that plays has loaded.</summary>
     public IResources? Resources { get; private set; }
 
     /// <summary>The view as the screen shows it.</summary>
-    public Camera View => new(Vector2.Zero, ViewHalfHeight, engine.Screen.Width, engine.Screen.Height);
+    public Camera View => new(Vector2.Zero, ViewHalfHeight, _engine.Screen.Width, _engine.Screen.Height);
 
-    private bool IsSetUp => hasLayers && descriptions is not null;
+    private bool IsSetUp => _hasLayers && _descriptions is not null;
 
     public void SetCanvasSize(int width, int height)
     {
@@ -67,57 +67,57 @@ public sealed class Scene2D : IModule
     /// <summary>Starts anew with these layers, the farthest first. All objects go.</summary>
     public void SetLayers(IReadOnlyList<LayerDescription>? layerDescriptions)
     {
-        foreach (var placed in objects.Values)
+        foreach (var placed in _objects.Values)
             placed.Destroy();
-        objects.Clear();
-        foreach (var layer in layers)
+        _objects.Clear();
+        foreach (var layer in _layers)
             layer.Destroy();
 
-        hasLayers = layerDescriptions is not null;
-        layers = (layerDescriptions ?? [])
+        _hasLayers = layerDescriptions is not null;
+        _layers = (layerDescriptions ?? [])
             .Where(description => !string.IsNullOrEmpty(description.name))
             .Select(description => new SceneLayer(description.name!, description.influence, Root))
             .ToList();
-        Camera = new SceneCamera(this, layers);
+        Camera = new SceneCamera(this, _layers);
         FitLayers();
     }
 
     /// <summary>Installs what the script may place. Objects on the screen change to their new descriptions.</summary>
     public void SetDescriptions(IReadOnlyList<NodeDescription?>? known, Action? onDone = null)
     {
-        descriptions = null;
+        _descriptions = null;
         if (known is not null)
         {
-            descriptions = [];
+            _descriptions = [];
             foreach (var description in known)
             {
                 if (description?.id is { } id)
-                    descriptions[id] = description;
+                    _descriptions[id] = description;
             }
         }
 
-        if (objects.Count > 0)
-            new LiveUpdate(this, engine).Run(onDone);
+        if (_objects.Count > 0)
+            new LiveUpdate(this, _engine).Run(onDone);
         else
             onDone?.Invoke();
     }
 
-    public SceneObject? GetObject(string? id) => id is null ? null : objects.GetValueOrDefault(id);
+    public SceneObject? GetObject(string? id) => id is null ? null : _objects.GetValueOrDefault(id);
 
-    public NodeDescription? GetDescription(string? id) => id is null ? null : descriptions?.GetValueOrDefault(id);
+    public NodeDescription? GetDescription(string? id) => id is null ? null : _descriptions?.GetValueOrDefault(id);
 
     /// <summary>Places an empty object in front of all others, until the end of the step.</summary>
     public SceneObject AddObject(string id)
     {
         var placed = new SceneObject(id, Camera.Root);
-        objects[id] = placed;
+        _objects[id] = placed;
         BringToFront(placed);
         return placed;
     }
 
     public void BringToFront(SceneObject placed)
     {
-        placed.Order = objects.Count;
+        placed.Order = _objects.Count;
         UpdateDrawOrder();
     }
 
@@ -147,14 +147,14 @@ public sealed class Scene2D : IModule
     /// <summary>Gives an object its own tint times that of each layer.</summary>
     public void ApplyTint(SceneObject placed)
     {
-        foreach (var layer in layers)
+        foreach (var layer in _layers)
             ApplyTint(placed, layer);
     }
 
     /// <summary>Gives all objects the tint of a layer times their own.</summary>
     public void ApplyTint(SceneLayer layer)
     {
-        foreach (var placed in objects.Values)
+        foreach (var placed in _objects.Values)
             ApplyTint(placed, layer);
     }
 
@@ -181,11 +181,11 @@ public sealed class Scene2D : IModule
     {
         if (!IsSetUp)
             return;
-        foreach (var layer in layers)
+        foreach (var layer in _layers)
             layer.Tint = layer.BaseTint = Tint.None;
 
         var plans = ObjectPlan.MakeAll(this, commands, null);
-        foreach (var (id, placed) in objects.ToList())
+        foreach (var (id, placed) in _objects.ToList())
         {
             if (plans.TryGetValue(id, out var plan))
             {
@@ -197,13 +197,13 @@ public sealed class Scene2D : IModule
             else
             {
                 placed.Destroy();
-                objects.Remove(id);
+                _objects.Remove(id);
             }
         }
         foreach (var (id, plan) in plans)
         {
-            if (!objects.TryGetValue(id, out var placed))
-                objects[id] = placed = new SceneObject(id, Camera.Root) { Visible = false };
+            if (!_objects.TryGetValue(id, out var placed))
+                _objects[id] = placed = new SceneObject(id, Camera.Root) { Visible = false };
             placed.VariableChanges = plan.VariableChanges;
         }
         UpdateDrawOrder();
@@ -218,7 +218,7 @@ public sealed class Scene2D : IModule
 
     void IModule.UpdateModule(CommandAnimator animator, float dt)
     {
-        Kinds.Pointer.Read(engine.Input, View, taken: engine.IsPointerOverControls());
+        Kinds.Pointer.Read(_engine.Input, View, taken: _engine.IsPointerOverControls());
         UpdateObjects(dt);
     }
 
@@ -226,11 +226,11 @@ public sealed class Scene2D : IModule
     bool IModule.OnInput(Tap tap)
     {
         var point = new Camera(Vector2.Zero, ViewHalfHeight, tap.ScreenWidth, tap.ScreenHeight).ScreenToWorld(new Vector2(tap.X, tap.Y));
-        var hit = objects.Values.FirstOrDefault(placed => placed.ClickTarget is not null && placed.IsHit(point));
+        var hit = _objects.Values.FirstOrDefault(placed => placed.ClickTarget is not null && placed.IsHit(point));
         if (hit?.ClickTarget is not { } target)
             return false;
         hit.ClickTarget = null;
-        engine.Jump(target);
+        _engine.Jump(target);
         return true;
     }
 
@@ -238,7 +238,7 @@ public sealed class Scene2D : IModule
     {
         if (CanvasHeight <= 0)
             return;
-        foreach (var layer in layers)
+        foreach (var layer in _layers)
             layer.Fit(CanvasWidth, CanvasHeight);
     }
 
@@ -248,11 +248,11 @@ public sealed class Scene2D : IModule
     /// </summary>
     private void UpdateDrawOrder()
     {
-        for (var i = 0; i < layers.Count; i++)
-            layers[i].Depth = ObjectSpacing * (objects.Count * (layers.Count - i));
+        for (var i = 0; i < _layers.Count; i++)
+            _layers[i].Depth = ObjectSpacing * (_objects.Count * (_layers.Count - i));
 
         var order = 0;
-        foreach (var placed in objects.Values.OrderBy(placed => placed.Order).ToList())
+        foreach (var placed in _objects.Values.OrderBy(placed => placed.Order).ToList())
         {
             placed.Order = order++;
             placed.Transform.SetDepth(-ObjectSpacing * placed.Order);
@@ -261,7 +261,7 @@ public sealed class Scene2D : IModule
 
     private void UpdateObjects(float dt)
     {
-        foreach (var placed in objects.Values)
+        foreach (var placed in _objects.Values)
             placed.Update(dt);
     }
 

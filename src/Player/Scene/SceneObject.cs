@@ -7,7 +7,7 @@ namespace Storvane.Player;
 /// <summary>All that the scene knows about one object that the story has placed.</summary>
 public sealed class SceneObject(string id, LayerInfluence camera)
 {
-    private bool failed;
+    private bool _failed;
 
     /// <summary>The group of the object's nodes.</summary>
     public ObjectTransform Transform { get; } = new($"Object<{id}>", camera);
@@ -95,8 +95,8 @@ public sealed class SceneObject(string id, LayerInfluence camera)
     /// <summary>One object's failure stops none of the others, and is said once, not every frame.</summary>
     private void Report(Exception failure)
     {
-        if (!failed)
+        if (!_failed)
             Log.Error($"The object '{id}' of the scene fails", failure);
-        failed = true;
+        _failed = true;
     }
 }

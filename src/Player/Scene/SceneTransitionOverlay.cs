@@ -9,23 +9,23 @@ namespace Storvane.Player;
 /// </summary>
 internal sealed class SceneTransitionOverlay : IDisposable
 {
-    private readonly Scene2D scene;
-    private readonly Material material;
-    private readonly WorldObject quad;
-    private readonly RenderTarget oldScene;
-    private RenderTarget? newScene;
+    private readonly Scene2D _scene;
+    private readonly Material _material;
+    private readonly WorldObject _quad;
+    private readonly RenderTarget _oldScene;
+    private RenderTarget? _newScene;
 
     public SceneTransitionOverlay(Scene2D scene, WorldObject parent, Material material)
     {
-        (this.scene, this.material) = (scene, material);
-        oldScene = TakePicture();
+        (_scene, _material) = (scene, material);
+        _oldScene = TakePicture();
 
-        var ratio = (float)oldScene.Width / oldScene.Height;
+        var ratio = (float)_oldScene.Width / _oldScene.Height;
         var half = Scene2D.ViewHalfHeight * new Vector2(ratio, 1);
-        quad = new WorldObject("overlay", parent)
+        _quad = new WorldObject("overlay", parent)
         {
             Position = new Vector3(-half, 0),
-            Drawable = new Sprite(oldScene, material) { Width = 2 * half.X, Height = 2 * half.Y },
+            Drawable = new Sprite(_oldScene, material) { Width = 2 * half.X, Height = 2 * half.Y },
         };
         material.SetFloat("ratio", ratio);
         SetProgress(0);
@@ -34,31 +34,31 @@ internal sealed class SceneTransitionOverlay : IDisposable
     /// <summary>A look that draws the new scene itself gets a picture of it as it is now.</summary>
     public void SetProgress(float progress)
     {
-        if (material.HasTexture("_ToTexture"))
+        if (_material.HasTexture("_ToTexture"))
         {
-            if (newScene is null)
-                material.SetTexture("_ToTexture", newScene = TakePicture());
+            if (_newScene is null)
+                _material.SetTexture("_ToTexture", _newScene = TakePicture());
             else
-                scene.RenderInto(newScene);
+                _scene.RenderInto(_newScene);
         }
         // Looks that come from elsewhere know it by its long name.
-        material.SetFloat("_k", Math.Clamp(progress, 0, 1));
-        material.SetFloat("progress", Math.Clamp(progress, 0, 1));
+        _material.SetFloat("_k", Math.Clamp(progress, 0, 1));
+        _material.SetFloat("progress", Math.Clamp(progress, 0, 1));
     }
 
     public void Dispose()
     {
-        quad.Destroy();
-        oldScene.Dispose();
-        newScene?.Dispose();
+        _quad.Destroy();
+        _oldScene.Dispose();
+        _newScene?.Dispose();
     }
 
     /// <summary>As the canvas is seen: what a wide window shows beside it takes no part.</summary>
     private RenderTarget TakePicture()
     {
-        var (width, height) = (scene.View.PixelWidth, scene.View.PixelHeight);
-        var picture = Capture.NewTarget(Math.Min(width, height * scene.CanvasWidth / Math.Max(1, scene.CanvasHeight)), height);
-        scene.RenderInto(picture);
+        var (width, height) = (_scene.View.PixelWidth, _scene.View.PixelHeight);
+        var picture = Capture.NewTarget(Math.Min(width, height * _scene.CanvasWidth / Math.Max(1, _scene.CanvasHeight)), height);
+        _scene.RenderInto(picture);
         return picture;
     }
 }

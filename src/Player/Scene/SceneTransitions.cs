@@ -12,11 +12,11 @@ namespace Storvane.Player;
 public sealed class SceneTransitions(Scene2D scene, WorldObject world) : IModule
 {
     /// <summary>Nearer than everything in the scene.</summary>
-    private readonly WorldObject root = new("transitions", world) { Position = new Vector3(0, 0, -10) };
+    private readonly WorldObject _root = new("transitions", world) { Position = new Vector3(0, 0, -10) };
 
-    private readonly List<SceneTransitionOverlay> running = [];
+    private readonly List<SceneTransitionOverlay> _running = [];
 
-    void IModule.SetEnabled(bool enabled) => root.Active = enabled;
+    void IModule.SetEnabled(bool enabled) => _root.Active = enabled;
 
     void IModule.Preload(IReadOnlyList<Command> commands, IPreloader preloader)
     {
@@ -30,8 +30,8 @@ public sealed class SceneTransitions(Scene2D scene, WorldObject world) : IModule
     /// <summary>A new step ends the transitions of the last one.</summary>
     void IModule.BeginCommands(CommandAnimator animator, IReadOnlyList<Command> commands, IResources resources)
     {
-        running.ForEach(overlay => overlay.Dispose());
-        running.Clear();
+        _running.ForEach(overlay => overlay.Dispose());
+        _running.Clear();
     }
 
     bool IModule.Apply(CommandAnimator animator, Command command, IResources resources)
@@ -44,14 +44,14 @@ public sealed class SceneTransitions(Scene2D scene, WorldObject world) : IModule
         animator.AddEvent(null, transition.startTime, lateness =>
         {
             // Nothing can be seen of a transition that a jump or a long frame passes over.
-            overlay = lateness < transition.time ? new SceneTransitionOverlay(scene, root, material) : null;
+            overlay = lateness < transition.time ? new SceneTransitionOverlay(scene, _root, material) : null;
             if (overlay is not null)
-                running.Add(overlay);
+                _running.Add(overlay);
         });
         animator.AddLerp(transition.id, transition.startTime, transition.time, t => overlay?.SetProgress(t), transition.easing);
         animator.AddEvent(null, transition.startTime + transition.time, _ =>
         {
-            if (overlay is not null && running.Remove(overlay))
+            if (overlay is not null && _running.Remove(overlay))
                 overlay.Dispose();
             overlay = null;
         });

@@ -5,25 +5,25 @@ namespace Storvane.Player;
 /// <summary>The story's sound: music and ambience in loops, effects and voices over them.</summary>
 public sealed class Audio : IModule, IDisposable
 {
-    private readonly SoundMix mix;
-    private readonly SoundSource ambientSource, musicSource, effects, voices;
-    private readonly LoopChannel ambient, music;
+    private readonly SoundMix _mix;
+    private readonly SoundSource _ambientSource, _musicSource, _effects, _voices;
+    private readonly LoopChannel _ambient, _music;
 
     /// <summary>
     /// Effects and voices that have sounded in this step: they don't sound again when its timeline passes them once more.
     /// </summary>
-    private readonly HashSet<Command> done = [];
+    private readonly HashSet<Command> _done = [];
 
     public Audio(SoundMix mix)
     {
-        this.mix = mix;
-        ambient = new(ambientSource = mix.AddSource());
-        music = new(musicSource = mix.AddSource());
-        effects = mix.AddSource();
-        voices = mix.AddSource();
+        _mix = mix;
+        _ambient = new(_ambientSource = mix.AddSource());
+        _music = new(_musicSource = mix.AddSource());
+        _effects = mix.AddSource();
+        _voices = mix.AddSource();
     }
 
-    private SoundSource[] Sources => [ambientSource, musicSource, effects, voices];
+    private SoundSource[] Sources => [_ambientSource, _musicSource, _effects, _voices];
 
     /// <summary>Off, everything holds still in silence, fades included; on again, it goes on from there.</summary>
     public void SetEnabled(bool enabled)
@@ -34,7 +34,7 @@ public sealed class Audio : IModule, IDisposable
 
     public void Preload(IReadOnlyList<Command> commands, IPreloader preloader)
     {
-        done.Clear();
+        _done.Clear();
         foreach (var command in commands.OfType<Commands.PlayCommand>())
         {
             if (command is Commands.PlayBGM or Commands.PlayAmbient)
@@ -44,22 +44,22 @@ public sealed class Audio : IModule, IDisposable
         }
 
         // What loops now may be asked for again, by a command that finds it in the new step's resources only.
-        preloader.Register<StreamedAudioClipLoader>(ambient.CurrentClipName ?? "");
-        preloader.Register<StreamedAudioClipLoader>(music.CurrentClipName ?? "");
+        preloader.Register<StreamedAudioClipLoader>(_ambient.CurrentClipName ?? "");
+        preloader.Register<StreamedAudioClipLoader>(_music.CurrentClipName ?? "");
     }
 
     public bool Apply(CommandAnimator animator, Command command, IResources resources)
     {
         Action<float>? action = command switch
         {
-            Commands.PlayAmbient play => _ => ambient.Play(Clip(play), play.fadeTime),
-            Commands.StopAmbient stop => _ => ambient.Stop(stop.fadeTime),
-            Commands.PlayBGM play => _ => music.Play(Clip(play), play.fadeTime),
-            Commands.StopBGM stop => _ => music.Stop(stop.fadeTime),
-            Commands.PlaySFX play => late => PlayOnce(effects, play, late),
-            Commands.StopAllSFX => _ => StopOnce(effects),
-            Commands.PlayVoice play => late => PlayOnce(voices, play, late),
-            Commands.StopAllVoices => _ => StopOnce(voices),
+            Commands.PlayAmbient play => _ => _ambient.Play(Clip(play), play.fadeTime),
+            Commands.StopAmbient stop => _ => _ambient.Stop(stop.fadeTime),
+            Commands.PlayBGM play => _ => _music.Play(Clip(play), play.fadeTime),
+            Commands.StopBGM stop => _ => _music.Stop(stop.fadeTime),
+            Commands.PlaySFX play => late => PlayOnce(_effects, play, late),
+            Commands.StopAllSFX => _ => StopOnce(_effects),
+            Commands.PlayVoice play => late => PlayOnce(_voices, play, late),
+            Commands.StopAllVoices => _ => StopOnce(_voices),
             _ => null,
         };
         if (action is null)
@@ -75,42 +75,42 @@ public sealed class Audio : IModule, IDisposable
         // What a jump has passed long ago is over and stays silent.
         void PlayOnce(SoundSource source, Commands.PlayCommand play, float late)
         {
-            if (done.Add(command) && Clip(play) is { } clip && clip.Seconds > late)
+            if (_done.Add(command) && Clip(play) is { } clip && clip.Seconds > late)
                 source.PlayOnce(clip);
         }
 
         void StopOnce(SoundSource source)
         {
-            if (done.Add(command))
+            if (_done.Add(command))
                 source.Stop();
         }
     }
 
     public void BeginCommands(CommandAnimator animator, IReadOnlyList<Command> commands, IResources resources)
     {
-        ambient.BeginStep();
-        music.BeginStep();
+        _ambient.BeginStep();
+        _music.BeginStep();
     }
 
     public void UpdateModule(CommandAnimator animator, float dt)
     {
-        ambient.Update(dt);
-        music.Update(dt);
+        _ambient.Update(dt);
+        _music.Update(dt);
     }
 
     public void ApplySettings(EngineSettings settings)
     {
-        mix.MasterLevel = 20 * MathF.Log10(Math.Clamp(settings.mainVolume, float.Epsilon, 1));
+        _mix.MasterLevel = 20 * MathF.Log10(Math.Clamp(settings.mainVolume, float.Epsilon, 1));
         NativeVideoPlayer.GlobalVolume = settings.mainVolume;
     }
 
     public void StopAll()
     {
-        done.Clear();
-        ambient.Stop(0);
-        music.Stop(0);
-        effects.Stop();
-        voices.Stop();
+        _done.Clear();
+        _ambient.Stop(0);
+        _music.Stop(0);
+        _effects.Stop();
+        _voices.Stop();
     }
 
     /// <summary>Takes the story's sources out of the mix.</summary>

@@ -12,24 +12,24 @@ public sealed class LoopChannel
     /// <summary>Shorter fades (seconds) act at once.</summary>
     private const float MinFadeTime = 0.05f;
 
-    private readonly SoundSource source;
+    private readonly SoundSource _source;
 
     /// <summary>Steps once a frame. It stays when it has ended, until the next order or the next step of the story.</summary>
-    private IEnumerator? fade;
+    private IEnumerator? _fade;
 
-    private bool playing;
-    private bool stopPending;
-    private bool fadingOut;
-    private float level = 1;
-    private float dt;
+    private bool _playing;
+    private bool _stopPending;
+    private bool _fadingOut;
+    private float _level = 1;
+    private float _dt;
 
     public LoopChannel(SoundSource source)
     {
-        this.source = source;
+        _source = source;
         source.Loop = true;
     }
 
-    public string? CurrentClipName => source.Clip?.Name;
+    public string? CurrentClipName => _source.Clip?.Name;
 
     /// <summary>Plays this music from now on. No clip stops what plays, in half the time.</summary>
     public void Play(SoundClip? clip, float fadeTime)
@@ -41,12 +41,12 @@ public sealed class LoopChannel
             GoOnWith(clip, fadeTime);
         else if (fadeTime < MinFadeTime)
             Start(clip, 1);
-        else if (playing)
-            fade = FadeOver(clip, fadeTime).GetEnumerator();
+        else if (_playing)
+            _fade = FadeOver(clip, fadeTime).GetEnumerator();
         else
         {
             Start(clip, 0);
-            fade = FadeIn(fadeTime / 2).GetEnumerator();
+            _fade = FadeIn(fadeTime / 2).GetEnumerator();
         }
     }
 
@@ -58,8 +58,8 @@ public sealed class LoopChannel
             End();
             return;
         }
-        fadingOut = true;
-        fade = FadeOut(fadeTime).GetEnumerator();
+        _fadingOut = true;
+        _fade = FadeOut(fadeTime).GetEnumerator();
     }
 
     /// <summary>
@@ -68,82 +68,82 @@ public sealed class LoopChannel
     /// </summary>
     public void BeginStep()
     {
-        if (fade is null)
-            stopPending = playing;
-        else if (!fadingOut)
-            fade = null;
+        if (_fade is null)
+            _stopPending = _playing;
+        else if (!_fadingOut)
+            _fade = null;
     }
 
     /// <summary>Comes once a frame. Without it, fades hold still.</summary>
     public void Update(float dt)
     {
-        if (stopPending)
+        if (_stopPending)
         {
-            source.Stop();
-            playing = stopPending = false;
+            _source.Stop();
+            _playing = _stopPending = false;
         }
-        this.dt = dt;
-        fade?.MoveNext();
+        _dt = dt;
+        _fade?.MoveNext();
     }
 
     /// <summary>The same music, possibly loaded anew for this step.</summary>
     private void GoOnWith(SoundClip clip, float fadeTime)
     {
-        if (clip != source.Clip)
+        if (clip != _source.Clip)
         {
-            var position = source.Position;
-            source.Stop();
-            playing = false;
-            source.Clip = clip;
-            source.Position = position;
+            var position = _source.Position;
+            _source.Stop();
+            _playing = false;
+            _source.Clip = clip;
+            _source.Position = position;
         }
-        if (!playing)
+        if (!_playing)
         {
-            source.Play();
-            playing = true;
+            _source.Play();
+            _playing = true;
         }
-        if (level >= 1)
+        if (_level >= 1)
             return;
         if (fadeTime < MinFadeTime)
             SetLevel(1);
         else
-            fade = FadeIn(fadeTime).GetEnumerator();
+            _fade = FadeIn(fadeTime).GetEnumerator();
     }
 
     private void Start(SoundClip clip, float atLevel)
     {
-        source.Stop();
-        source.Clip = clip;
+        _source.Stop();
+        _source.Clip = clip;
         SetLevel(atLevel);
-        source.Play();
-        playing = true;
+        _source.Play();
+        _playing = true;
     }
 
     private void End()
     {
-        source.Stop();
-        source.Clip = null;
-        playing = false;
+        _source.Stop();
+        _source.Clip = null;
+        _playing = false;
     }
 
     private void EndFade()
     {
-        stopPending = fadingOut = false;
-        fade = null;
+        _stopPending = _fadingOut = false;
+        _fade = null;
     }
 
     private void SetLevel(float value)
     {
-        level = value;
+        _level = value;
         // Loudness is heard on a curve; the cube sounds even.
-        source.Volume = value * value * value;
+        _source.Volume = value * value * value;
     }
 
     private IEnumerable FadeIn(float time)
     {
-        while (level < 1)
+        while (_level < 1)
         {
-            SetLevel(level + (dt / time));
+            SetLevel(_level + (_dt / time));
             yield return null;
         }
         SetLevel(1);
@@ -151,9 +151,9 @@ public sealed class LoopChannel
 
     private IEnumerable FadeOut(float time)
     {
-        while (level > 0)
+        while (_level > 0)
         {
-            SetLevel(level - (dt / time));
+            SetLevel(_level - (_dt / time));
             yield return null;
         }
         SetLevel(0);

@@ -11,39 +11,39 @@ public sealed class Backlog(Engine engine, LocalStore store, bool wrapLines) : I
 {
     private const int CharsPerLine = 18;
 
-    private readonly StringBuilder finished = new();
-    private readonly StringBuilder present = new();
-    private string? storagePath;
-    private string? lastText;
+    private readonly StringBuilder _finished = new();
+    private readonly StringBuilder _present = new();
+    private string? _storagePath;
+    private string? _lastText;
 
-    public string GetText() => $"{finished}{present}";
+    public string GetText() => $"{_finished}{_present}";
 
     /// <summary>Goes on with the backlog stored for an episode.</summary>
     public void Load(string path)
     {
-        storagePath = path;
-        finished.Clear().Append(store.LoadString(path));
+        _storagePath = path;
+        _finished.Clear().Append(store.LoadString(path));
     }
 
     public void Save()
     {
-        if (storagePath is not null)
-            store.SaveString(storagePath, finished.ToString());
+        if (_storagePath is not null)
+            store.SaveString(_storagePath, _finished.ToString());
     }
 
     public void Clear()
     {
-        finished.Clear();
-        present.Clear();
+        _finished.Clear();
+        _present.Clear();
     }
 
     public void Preload(IReadOnlyList<Command> commands, IPreloader preloader)
     {
-        finished.Append(present);
-        present.Clear();
+        _finished.Append(_present);
+        _present.Clear();
     }
 
-    public void BeginCommands(CommandAnimator animator, IReadOnlyList<Command> commands, IResources resources) => present.Clear();
+    public void BeginCommands(CommandAnimator animator, IReadOnlyList<Command> commands, IResources resources) => _present.Clear();
 
     /// <summary>Only listens: the command is still another module's.</summary>
     public bool Apply(CommandAnimator animator, Command command, IResources resources)
@@ -56,9 +56,9 @@ public sealed class Backlog(Engine engine, LocalStore store, bool wrapLines) : I
     private void Record(Commands.Text text)
     {
         // A line that is shown again as it stands isn't a new one.
-        if (text.disableTyping && text.text == lastText)
+        if (text.disableTyping && text.text == _lastText)
             return;
-        lastText = text.text;
+        _lastText = text.text;
 
         var speaker = engine.InsertVariables(text.speaker);
         var line = engine.InsertVariables(text.text);
@@ -66,6 +66,6 @@ public sealed class Backlog(Engine engine, LocalStore store, bool wrapLines) : I
             line = $"{speaker}: {line}";
         if (wrapLines)
             line = JpLineBreaker.BreakLines(new TypewriterText(line).GetPlainText(), CharsPerLine);
-        present.Append(line).Append('\n');
+        _present.Append(line).Append('\n');
     }
 }

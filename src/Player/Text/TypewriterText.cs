@@ -9,21 +9,21 @@ namespace Storvane.Player;
 /// </summary>
 public sealed partial class TypewriterText
 {
-    private readonly string source;
-    private readonly List<Segment> segments = [];
-    private readonly StringBuilder builder = new();
+    private readonly string _source;
+    private readonly List<Segment> _segments = [];
+    private readonly StringBuilder _builder = new();
 
     public TypewriterText(string? source)
     {
-        this.source = source ?? "";
+        _source = source ?? "";
         var start = 0;
-        foreach (Match tag in Tags().Matches(this.source))
+        foreach (Match tag in Tags().Matches(_source))
         {
             AddRun(start, tag.Index);
-            segments.Add(new Segment(tag.Value, isTag: true, tag.Value[1] == '/' ? Segment.Unpaired : VisibleLength));
+            _segments.Add(new Segment(tag.Value, isTag: true, tag.Value[1] == '/' ? Segment.Unpaired : VisibleLength));
             start = tag.Index + tag.Length;
         }
-        AddRun(start, this.source.Length);
+        AddRun(start, _source.Length);
         PairTags();
     }
 
@@ -32,11 +32,11 @@ public sealed partial class TypewriterText
 
     public string GetPlainText()
     {
-        builder.Clear();
-        foreach (var segment in segments)
+        _builder.Clear();
+        foreach (var segment in _segments)
             if (!segment.IsTag)
-                builder.Append(segment.Text);
-        return builder.ToString();
+                _builder.Append(segment.Text);
+        return _builder.ToString();
     }
 
     /// <summary>The line after so many characters have been typed.</summary>
@@ -45,34 +45,34 @@ public sealed partial class TypewriterText
         if (visibleCount < 1)
             return "";
         if (visibleCount >= VisibleLength)
-            return source;
+            return _source;
 
-        builder.Clear();
-        foreach (var segment in segments)
+        _builder.Clear();
+        foreach (var segment in _segments)
             if (segment.Position < visibleCount)
-                builder.Append(segment.Text, 0, segment.IsTag ? segment.Text.Length : segment.TypedLength(visibleCount));
+                _builder.Append(segment.Text, 0, segment.IsTag ? segment.Text.Length : segment.TypedLength(visibleCount));
 
-        builder.Append("<color=#00000000>");
-        foreach (var segment in segments)
+        _builder.Append("<color=#00000000>");
+        foreach (var segment in _segments)
             if (!segment.IsTag)
-                builder.Append(segment.Text.AsSpan(segment.TypedLength(visibleCount)));
-        return builder.Append("</color>").ToString();
+                _builder.Append(segment.Text.AsSpan(segment.TypedLength(visibleCount)));
+        return _builder.Append("</color>").ToString();
     }
 
     private void AddRun(int start, int end)
     {
         if (start == end)
             return;
-        segments.Add(new Segment(source[start..end], isTag: false, VisibleLength));
+        _segments.Add(new Segment(_source[start..end], isTag: false, VisibleLength));
         VisibleLength += end - start;
     }
 
     /// <summary>Closing tags appear together with their opening tags. The last opening tags pair first, so that tags nest.</summary>
     private void PairTags()
     {
-        for (var i = segments.Count - 1; i >= 0; i--)
-            if (segments[i] is { IsTag: true, IsClosing: false } open)
-                segments.Skip(i + 1).FirstOrDefault(close => close.Position < 0 && open.IsClosedBy(close))?.PairWith(open);
+        for (var i = _segments.Count - 1; i >= 0; i--)
+            if (_segments[i] is { IsTag: true, IsClosing: false } open)
+                _segments.Skip(i + 1).FirstOrDefault(close => close.Position < 0 && open.IsClosedBy(close))?.PairWith(open);
     }
 
     [GeneratedRegex(@"<[^> \t\n\r]*>")]

@@ -8,17 +8,17 @@ namespace Storvane.Player;
 /// </summary>
 public sealed class AndroidVideoPlayer(AndroidVideoPlayer.Device device) : VideoBackend
 {
-    private volatile IAndroidVideo? video;
-    private volatile IAndroidVideo? releasedVideo;
-    private volatile IFrameCopier? copier;
-    private volatile int copy;
+    private volatile IAndroidVideo? _video;
+    private volatile IAndroidVideo? _releasedVideo;
+    private volatile IFrameCopier? _copier;
+    private volatile int _copy;
 
     /// <summary>Steps that are still queued when this is off do nothing.</summary>
-    private volatile bool registered;
+    private volatile bool _registered;
 
-    private Texture? texture;
-    private bool prepared;
-    private int width = -1, height = -1;
+    private Texture? _texture;
+    private bool _prepared;
+    private int _width = -1, _height = -1;
 
     /// <summary>What a program for Android supplies, with a queue to its render thread. Elsewhere there is none.</summary>
     public sealed record Device(Func<IAndroidVideo?> CreateVideo, Func<IFrameCopier> CreateCopier, Action<Action> OnRenderThread);
@@ -27,38 +27,38 @@ public sealed class AndroidVideoPlayer(AndroidVideoPlayer.Device device) : Video
 
     public static bool IsAvailable => CurrentDevice is not null;
 
-    public override Texture? Texture => texture;
+    public override Texture? Texture => _texture;
 
     public override bool LoadLocal(string path, bool loop) => Load(video => video.OpenPath(path, loop));
 
     public override bool LoadData(byte[] data, bool loop) => Load(video => video.OpenData(data, loop));
 
-    public override void Play() => video?.Play();
+    public override void Play() => _video?.Play();
 
-    public override void Pause() => video?.Pause();
+    public override void Pause() => _video?.Pause();
 
-    public override void Stop() => video?.Stop();
+    public override void Stop() => _video?.Stop();
 
     public override void Update()
     {
-        if (video is not { } current)
+        if (_video is not { } current)
             return;
-        if (!prepared && !(prepared = Try(() => current.IsReady)))
+        if (!_prepared && !(_prepared = Try(() => current.IsReady)))
             return;
-        if (height <= 0 && !FindSize(current))
+        if (_height <= 0 && !FindSize(current))
             return;
 
-        if (texture is null && copy >= 1)
-            texture = copier!.Wrap(copy, width, height);
+        if (_texture is null && _copy >= 1)
+            _texture = _copier!.Wrap(_copy, _width, _height);
         Queue(CopyPicture);
     }
 
     public override void Release()
     {
         var ending = false;
-        if (video is { } current)
+        if (_video is { } current)
         {
-            releasedVideo = current;
+            _releasedVideo = current;
             try
             {
                 current.Release();
@@ -67,15 +67,15 @@ public sealed class AndroidVideoPlayer(AndroidVideoPlayer.Device device) : Video
             {
                 Log.Error($"unable to release android video {error.Message}");
             }
-            video = null;
-            ending = copier is not null;
+            _video = null;
+            ending = _copier is not null;
             if (ending)
                 Queue(EndCopying);
         }
-        texture?.Dispose();
-        texture = null;
+        _texture?.Dispose();
+        _texture = null;
         if (!ending)
-            registered = false;
+            _registered = false;
     }
 
     private bool Load(Func<IAndroidVideo, bool> open)
@@ -86,8 +86,8 @@ public sealed class AndroidVideoPlayer(AndroidVideoPlayer.Device device) : Video
         {
             if (open(created))
             {
-                video = created;
-                registered = true;
+                _video = created;
+                _registered = true;
                 return true;
             }
         }
@@ -120,13 +120,13 @@ public sealed class AndroidVideoPlayer(AndroidVideoPlayer.Device device) : Video
     {
         try
         {
-            width = current.Width;
-            if (width < 0)
+            _width = current.Width;
+            if (_width < 0)
                 return false;
-            height = current.Height;
-            if (height < 0)
+            _height = current.Height;
+            if (_height < 0)
                 return false;
-            if (copier is not null || width == 0 || height == 0)
+            if (_copier is not null || _width == 0 || _height == 0)
                 return true;
             Queue(BeginCopying);
             Log.Info("Called to create Blit");
@@ -140,33 +140,33 @@ public sealed class AndroidVideoPlayer(AndroidVideoPlayer.Device device) : Video
 
     private void Queue(Action step) => device.OnRenderThread(() =>
     {
-        if (registered)
+        if (_registered)
             step();
     });
 
     private void BeginCopying()
     {
-        if (copier is not null || video is not { } current)
+        if (_copier is not null || _video is not { } current)
             return;
         var source = Try(current.CreateTexture);
         var created = device.CreateCopier();
-        copier = created;
-        copy = created.Initialize(width, height, source);
+        _copier = created;
+        _copy = created.Initialize(_width, _height, source);
     }
 
     private void CopyPicture()
     {
-        if (copier is { } current && video is { } source && Try(source.UpdateTexture))
+        if (_copier is { } current && _video is { } source && Try(source.UpdateTexture))
             current.Copy();
     }
 
     private void EndCopying()
     {
-        registered = false;
-        if (Interlocked.Exchange(ref releasedVideo, null) is not { } released)
+        _registered = false;
+        if (Interlocked.Exchange(ref _releasedVideo, null) is not { } released)
             return;
-        copier?.Dispose();
-        copier = null;
+        _copier?.Dispose();
+        _copier = null;
         Try(() =>
         {
             released.ReleaseTexture();

@@ -5,23 +5,23 @@ namespace Storvane.Player;
 /// <summary>The part that back ends over the host's decoder share: they differ in what they open and in how they report.</summary>
 public abstract class DecodedVideo : VideoBackend
 {
-    private Texture? texture;
-    private float volume = 1;
+    private Texture? _texture;
+    private float _volume = 1;
 
-    public override Texture? Texture => texture;
+    public override Texture? Texture => _texture;
 
     protected VideoDecoder? Decoder { get; private set; }
 
     public override void SetVolume(float volume)
     {
-        this.volume = volume;
+        _volume = volume;
         if (Decoder is not null)
             Decoder.Volume = volume;
     }
 
     public override void Play()
     {
-        if (texture is not null)
+        if (_texture is not null)
             Decoder?.Play();
     }
 
@@ -34,19 +34,19 @@ public abstract class DecodedVideo : VideoBackend
         if (Decoder?.Update() != true)
             return;
         // Whoever shows the video has taken this texture once, so it stays the same object when the size changes.
-        if (texture is null)
-            texture = Texture.FromPixels(Decoder.Width, Decoder.Height, Decoder.Picture, "video");
+        if (_texture is null)
+            _texture = Texture.FromPixels(Decoder.Width, Decoder.Height, Decoder.Picture, "video");
         else
-            texture.Replace(Decoder.Width, Decoder.Height, Decoder.Picture);
+            _texture.Replace(Decoder.Width, Decoder.Height, Decoder.Picture);
     }
 
     public override void Release()
     {
         Decoder?.Dispose();
         Decoder = null;
-        texture?.Dispose();
-        texture = null;
+        _texture?.Dispose();
+        _texture = null;
     }
 
-    protected VideoDecoder Open(string source, bool loop) => Decoder = new VideoDecoder(source, loop) { Volume = volume };
+    protected VideoDecoder Open(string source, bool loop) => Decoder = new VideoDecoder(source, loop) { Volume = _volume };
 }

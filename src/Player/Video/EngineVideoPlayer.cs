@@ -5,10 +5,10 @@ namespace Storvane.Player;
 /// <summary>Plays files and addresses whose name ends in ".mp4"; other files through a copy that is named so.</summary>
 public sealed class EngineVideoPlayer : DecodedVideo
 {
-    private VideoPrepareWatcher? watcher;
-    private bool ready = true;
+    private VideoPrepareWatcher? _watcher;
+    private bool _ready = true;
 
-    public override bool IsReady => ready;
+    public override bool IsReady => _ready;
 
     public override bool LoadLocal(string path, bool loop)
     {
@@ -32,7 +32,7 @@ public sealed class EngineVideoPlayer : DecodedVideo
     public override void Update()
     {
         base.Update();
-        watcher?.Update();
+        _watcher?.Update();
     }
 
     private bool Load(string source, bool loop)
@@ -40,8 +40,8 @@ public sealed class EngineVideoPlayer : DecodedVideo
         // The log has it from the search for a player, once; each video need not repeat it.
         if (VideoDecoder.Obstacle is not null)
             return false;
-        ready = false;
-        watcher = new VideoPrepareWatcher(Open(source, loop), () => ready = true);
+        _ready = false;
+        _watcher = new VideoPrepareWatcher(Open(source, loop), () => _ready = true);
         return true;
     }
 }

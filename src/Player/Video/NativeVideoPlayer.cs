@@ -23,11 +23,11 @@ public sealed class NativeVideoPlayer
         ("Vantor", () => true, () => new EngineVideoPlayer()),
     ];
 
-    private static bool engineForced;
+    private static bool _engineForced;
 
-    private VideoBackend? backend;
-    private Action? pendingLoaded;
-    private bool playRequested;
+    private VideoBackend? _backend;
+    private Action? _pendingLoaded;
+    private bool _playRequested;
 
     /// <summary>The reader's volume, over that of every player.</summary>
     public static float GlobalVolume
@@ -44,8 +44,8 @@ public sealed class NativeVideoPlayer
     /// <summary>Makes all videos that come as files or addresses play through <see cref="EngineVideoPlayer"/>.</summary>
     public static bool UseEngineBackend
     {
-        get => engineForced || Factory == Kinds[^1].Create;
-        set => engineForced = value;
+        get => _engineForced || Factory == Kinds[^1].Create;
+        set => _engineForced = value;
     }
 
     /// <summary>Makes a back end of the kind that this machine has.</summary>
@@ -55,11 +55,11 @@ public sealed class NativeVideoPlayer
         set;
     } = null!;
 
-    public bool IsLoaded => backend is not null;
+    public bool IsLoaded => _backend is not null;
 
     public bool IsReady { get; private set; } = true;
 
-    public bool IsPlaying => playRequested && IsReady;
+    public bool IsPlaying => _playRequested && IsReady;
 
     /// <summary>The moving picture, from the moment the video is ready.</summary>
     public Texture? Texture { get; private set; }
@@ -88,7 +88,7 @@ public sealed class NativeVideoPlayer
         if (string.IsNullOrEmpty(source))
             return false;
 
-        var opening = engineForced ? new EngineVideoPlayer() : Factory();
+        var opening = _engineForced ? new EngineVideoPlayer() : Factory();
         bool accepted;
         if (VideoDecoder.IsAddress(source))
         {
@@ -140,11 +140,11 @@ public sealed class NativeVideoPlayer
     /// <summary>Starts or goes on, as soon as the video is ready.</summary>
     public void Play()
     {
-        if (playRequested || backend is null)
+        if (_playRequested || _backend is null)
             return;
-        playRequested = true;
+        _playRequested = true;
         if (IsReady)
-            backend.Play();
+            _backend.Play();
     }
 
     public void Pause() => EndPlaying(backend => backend.Pause());
@@ -155,15 +155,15 @@ public sealed class NativeVideoPlayer
     /// <summary>Ends the video. The player can load another one.</summary>
     public void Release()
     {
-        if (backend is null)
+        if (_backend is null)
             return;
         Live.Remove(this);
-        if (playRequested)
-            backend.Stop();
-        playRequested = false;
+        if (_playRequested)
+            _backend.Stop();
+        _playRequested = false;
         IsReady = true;
-        Ending.Add((backend, FramesToRelease));
-        backend = null;
+        Ending.Add((_backend, FramesToRelease));
+        _backend = null;
         ReportLoaded();
     }
 
@@ -187,8 +187,8 @@ public sealed class NativeVideoPlayer
 
     private void Begin(VideoBackend opened, Action? onLoaded)
     {
-        backend = opened;
-        pendingLoaded = onLoaded;
+        _backend = opened;
+        _pendingLoaded = onLoaded;
         IsReady = false;
         ApplyVolume();
         Live.Add(this);
@@ -196,38 +196,38 @@ public sealed class NativeVideoPlayer
 
     private void Update()
     {
-        if (backend is null)
+        if (_backend is null)
             return;
-        backend.Update();
-        if (IsReady || !backend.IsReady)
+        _backend.Update();
+        if (IsReady || !_backend.IsReady)
             return;
-        Texture = backend.Texture;
+        Texture = _backend.Texture;
         if (Texture is not null)
         {
             IsReady = true;
-            if (playRequested)
-                backend.Play();
+            if (_playRequested)
+                _backend.Play();
         }
         ReportLoaded();
     }
 
     private void ReportLoaded()
     {
-        var report = pendingLoaded;
-        pendingLoaded = null;
+        var report = _pendingLoaded;
+        _pendingLoaded = null;
         report?.Invoke();
     }
 
     private void EndPlaying(Action<VideoBackend> end)
     {
-        if (!playRequested || backend is null)
+        if (!_playRequested || _backend is null)
             return;
-        playRequested = false;
+        _playRequested = false;
         if (IsReady)
-            end(backend);
+            end(_backend);
     }
 
-    private void ApplyVolume() => backend?.SetVolume(Volume * GlobalVolume);
+    private void ApplyVolume() => _backend?.SetVolume(Volume * GlobalVolume);
 
     private static void LogFallback(VideoBackend backend, string operation) =>
         Log.Info($"NativeVideoPlayer: {operation} is not implemented by {backend.GetType().Name}, using fallback");

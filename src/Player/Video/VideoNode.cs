@@ -10,18 +10,18 @@ public sealed class VideoNode : DrawnNode
     /// <summary>A side shorter than this (canvas pixels) follows from the other one.</summary>
     private const float NoSize = 0.01f;
 
-    private readonly Description description;
-    private readonly NativeVideoPlayer video = new();
-    private readonly Material material = new() { Look = Looks.Get("Video") };
+    private readonly Description _description;
+    private readonly NativeVideoPlayer _video = new();
+    private readonly Material _material = new() { Look = Looks.Get("Video") };
 
     private VideoNode(Description description, WorldObject root) : base(description.id, description.layer!, root)
     {
-        this.description = description;
-        BlendFactors.Set(material, BlendFactors.SourceAlpha, BlendFactors.OneMinusSourceAlpha, BlendFactors.Add);
+        _description = description;
+        BlendFactors.Set(_material, BlendFactors.SourceAlpha, BlendFactors.OneMinusSourceAlpha, BlendFactors.Add);
         if (description.separateAlpha == SeparateAlpha.Interleaved)
             return;
-        material.Enable("SEPARATE_ALPHA");
-        material.SetVector(
+        _material.Enable("SEPARATE_ALPHA");
+        _material.SetVector(
             "_AlphaOffset",
             description.separateAlpha == SeparateAlpha.AlphaOnBottom ? new(1, 0.5f, 0, 0.5f) : new(0.5f, 1, 0.5f, 0));
     }
@@ -39,9 +39,9 @@ public sealed class VideoNode : DrawnNode
     {
         base.SetVisible(visible);
         if (visible)
-            video.Play();
+            _video.Play();
         else
-            video.Pause();
+            _video.Pause();
     }
 
     public override Bounds? GetBounds() => Object.Drawable is null ? null : base.GetBounds();
@@ -49,46 +49,46 @@ public sealed class VideoNode : DrawnNode
     public override void Destroy()
     {
         base.Destroy();
-        video.Release();
+        _video.Release();
     }
 
-    protected override void SetTint(SKColorF color, float saturation) => material.SetTint(
-        color * Tint.Saturate(new SKColorF(description.r, description.g, description.b), saturation), saturation);
+    protected override void SetTint(SKColorF color, float saturation) => _material.SetTint(
+        color * Tint.Saturate(new SKColorF(_description.r, _description.g, _description.b), saturation), saturation);
 
     private bool Load(VideoResource resource)
     {
         var accepted = resource.FilePath is null
-            ? video.Load(resource.Data, description.loop, Show)
-            : video.Load(resource.FilePath, description.loop, Show);
-        video.Play();
+            ? _video.Load(resource.Data, _description.loop, Show)
+            : _video.Load(resource.FilePath, _description.loop, Show);
+        _video.Play();
         return accepted;
     }
 
     /// <summary>Tint and depth start from the description again, whatever the scene has set meanwhile.</summary>
     private void Show()
     {
-        if (video.Width == 0 || video.Height == 0 || Object.Destroyed)
+        if (_video.Width == 0 || _video.Height == 0 || Object.Destroyed)
             return;
 
-        var (x, y, w, h) = (description.x, description.y, description.w, description.h);
+        var (x, y, w, h) = (_description.x, _description.y, _description.w, _description.h);
         if (Math.Abs(w) < NoSize)
         {
-            w = h / video.Height * video.Width;
+            w = h / _video.Height * _video.Width;
             x -= w / 2;
         }
         if (Math.Abs(h) < NoSize)
         {
-            h = description.w / video.Width * video.Height;
+            h = _description.w / _video.Width * _video.Height;
             y -= h / 2;
         }
 
         // Sides that don't come out even in the decoder's blocks lose their last, blurred pixels.
-        var right = video.Width % 16 == 0 ? 1 : 1 - (1.5f / video.Width);
-        var bottom = video.Height % 16 == 0 ? 0 : 1.5f / video.Height;
+        var right = _video.Width % 16 == 0 ? 1 : 1 - (1.5f / _video.Width);
+        var bottom = _video.Height % 16 == 0 ? 0 : 1.5f / _video.Height;
 
-        material.MainTexture = video.Texture;
-        material.Color = new SKColorF(description.r, description.g, description.b, description.a);
-        Object.Drawable = new MeshDrawable(QuadMeshBuilder.CreateQuad(w, h, Vector2.Zero, new(0, bottom), new(right, 1)), material);
+        _material.MainTexture = _video.Texture;
+        _material.Color = new SKColorF(_description.r, _description.g, _description.b, _description.a);
+        Object.Drawable = new MeshDrawable(QuadMeshBuilder.CreateQuad(w, h, Vector2.Zero, new(0, bottom), new(right, 1)), _material);
         Object.Position = new Vector3(x, y, 0);
     }
 

@@ -5,14 +5,14 @@ namespace Storvane.Player;
 /// <summary>Turns a decoder's state, which has to be polled, into one call when preparing has ended, well or not.</summary>
 public sealed class VideoPrepareWatcher(VideoDecoder player, Action? onPrepared)
 {
-    private bool done;
+    private bool _done;
 
     /// <summary>Comes once a frame.</summary>
     public void Update()
     {
-        if (done || player.State == VideoState.Preparing)
+        if (_done || player.State == VideoState.Preparing)
             return;
-        done = true;
+        _done = true;
         if (player.State == VideoState.Failed)
             Log.Error($"WaitForPrepare {player.Error}");
         onPrepared?.Invoke();

@@ -6,12 +6,12 @@ namespace Storvane.Player;
 public sealed class VlcVideoPlayer : DecodedVideo
 {
     private static readonly Lazy<bool> Available = new(Probe);
-    private bool failed;
+    private bool _failed;
 
     /// <summary>Whether the library is there with all that is needed of it. If not, the log says so, once.</summary>
     public static bool IsAvailable => Available.Value;
 
-    public override bool IsReady => failed || Texture is not null;
+    public override bool IsReady => _failed || Texture is not null;
 
     public override bool LoadLocal(string path, bool loop)
     {
@@ -24,9 +24,9 @@ public sealed class VlcVideoPlayer : DecodedVideo
     public override void Update()
     {
         base.Update();
-        if (failed || Decoder?.State != VideoState.Failed)
+        if (_failed || Decoder?.State != VideoState.Failed)
             return;
-        failed = true;
+        _failed = true;
         Log.Error($"NativeVideoPlayer_VLC {Decoder.Error}");
     }
 

@@ -287,7 +287,8 @@ public sealed class SpineReader
         }
         foreach (var deform in Deforms(animation))
         {
-            if (_shapes.TryGetValue((deform.Skin, deform.Slot, deform.Name), out var shape) && shape.Deform >= 0 && deform.Keys.GetArrayLength() > 0)
+            if (_shapes.TryGetValue((deform.Skin, deform.Slot, deform.Name), out var shape)
+                && shape.Deform >= 0 && deform.Keys.GetArrayLength() > 0)
                 timelines.Add(ReadDeform(shape, deform.Keys));
         }
         if ((animation.Field("drawOrder") ?? animation.Field("draworder")) is { ValueKind: JsonValueKind.Array } order

@@ -11,16 +11,16 @@ public sealed class DamagedFilesTests : IDisposable
     private const int Rounds = 300;
     private const long MostMemory = 100 << 20;
 
-    private readonly MemoryProvider provider = new();
-    private readonly Random random = new(1);
-    private readonly string folder = Directory.CreateTempSubdirectory().FullName;
+    private readonly MemoryProvider _provider = new();
+    private readonly Random _random = new(1);
+    private readonly string _folder = Directory.CreateTempSubdirectory().FullName;
 
-    public DamagedFilesTests() => ResourceProvider.Current = provider;
+    public DamagedFilesTests() => ResourceProvider.Current = _provider;
 
     public void Dispose()
     {
         ResourceProvider.Current = null;
-        Directory.Delete(folder, recursive: true);
+        Directory.Delete(_folder, recursive: true);
     }
 
     [Fact]
@@ -67,13 +67,13 @@ public sealed class DamagedFilesTests : IDisposable
     [Fact]
     public void LocalRecords()
     {
-        var store = new LocalStore(folder);
+        var store = new LocalStore(_folder);
         store.SaveString("record", string.Concat(Enumerable.Repeat("saved ", 50)));
-        var path = Path.Combine(folder, "usrdata", "record");
+        var path = Path.Combine(_folder, "usrdata", "record");
 
         Damage(File.ReadAllBytes(path), done =>
         {
-            File.WriteAllBytes(path, provider.Files["file"]);
+            File.WriteAllBytes(path, _provider.Files["file"]);
             store.LoadString("record");
             done();
         });
@@ -83,15 +83,15 @@ public sealed class DamagedFilesTests : IDisposable
     {
         for (var round = 0; round < Rounds; round++)
         {
-            var file = whole[..(random.Next(4) == 0 ? random.Next(whole.Length) : whole.Length)];
-            for (var changes = random.Next(1, 6); changes > 0 && file.Length > 0; changes--)
-                file[random.Next(random.Next(2) == 0 ? Math.Min(file.Length, 64) : file.Length)] = (byte)(random.Next(3) switch
+            var file = whole[..(_random.Next(4) == 0 ? _random.Next(whole.Length) : whole.Length)];
+            for (var changes = _random.Next(1, 6); changes > 0 && file.Length > 0; changes--)
+                file[_random.Next(_random.Next(2) == 0 ? Math.Min(file.Length, 64) : file.Length)] = (byte)(_random.Next(3) switch
                 {
                     0 => 0xFF,
                     1 => 0,
-                    _ => random.Next(256),
+                    _ => _random.Next(256),
                 });
-            provider.Files["file"] = file;
+            _provider.Files["file"] = file;
 
             var answers = 0;
             var before = GC.GetAllocatedBytesForCurrentThread();

@@ -4,41 +4,41 @@ namespace Storvane.Player.Tests;
 
 public sealed class LocalStoreTests : IDisposable
 {
-    private readonly string folder = Directory.CreateTempSubdirectory().FullName;
-    private readonly LocalStore store;
+    private readonly string _folder = Directory.CreateTempSubdirectory().FullName;
+    private readonly LocalStore _store;
 
-    public LocalStoreTests() => store = new LocalStore(folder);
+    public LocalStoreTests() => _store = new LocalStore(_folder);
 
-    public void Dispose() => Directory.Delete(folder, recursive: true);
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
     public void TheLastWholeGenerationIsWhatLoads()
     {
-        var current = Path.Combine(folder, "usrdata", "日本語", "save.data");
-        Assert.Null(store.LoadString("日本語/save.data"));
+        var current = Path.Combine(_folder, "usrdata", "日本語", "save.data");
+        Assert.Null(_store.LoadString("日本語/save.data"));
 
-        Assert.True(store.SaveString("日本語/save.data", "one"));
+        Assert.True(_store.SaveString("日本語/save.data", "one"));
         Assert.False(File.Exists(current + ".backup"));
-        Assert.True(store.SaveString("日本語/save.data", "two"));
-        Assert.Equal("two", store.LoadString("日本語/save.data"));
+        Assert.True(_store.SaveString("日本語/save.data", "two"));
+        Assert.Equal("two", _store.LoadString("日本語/save.data"));
 
         Flip(current, 13);
-        Assert.Equal("one", store.LoadString("日本語/save.data"));
-        Assert.True(store.SaveString("日本語/save.data", "three"));
+        Assert.Equal("one", _store.LoadString("日本語/save.data"));
+        Assert.True(_store.SaveString("日本語/save.data", "three"));
         Flip(current, 8);
-        Assert.Equal("one", store.LoadString("日本語/save.data"));
+        Assert.Equal("one", _store.LoadString("日本語/save.data"));
         Flip(current + ".backup", 4);
-        Assert.Null(store.LoadString("日本語/save.data"));
+        Assert.Null(_store.LoadString("日本語/save.data"));
     }
 
     [Fact]
     public void AnEmptyRecordIsARecordAndWhatFollowsOneIsIgnored()
     {
-        Assert.True(store.SaveString("empty", null));
-        Assert.Equal("", store.LoadString("empty"));
+        Assert.True(_store.SaveString("empty", null));
+        Assert.Equal("", _store.LoadString("empty"));
 
-        File.AppendAllText(Path.Combine(folder, "usrdata", "empty"), "more");
-        Assert.Equal("", store.LoadString("empty"));
+        File.AppendAllText(Path.Combine(_folder, "usrdata", "empty"), "more");
+        Assert.Equal("", _store.LoadString("empty"));
     }
 
     [Theory]
@@ -48,9 +48,9 @@ public sealed class LocalStoreTests : IDisposable
     [InlineData("a/../../usrdata2/save.data")]
     public void NamesStayBelowTheFolder(string name)
     {
-        Assert.False(store.SaveString(name, "text"));
-        Assert.Null(store.LoadString(name));
-        Assert.Empty(Directory.EnumerateFileSystemEntries(folder));
+        Assert.False(_store.SaveString(name, "text"));
+        Assert.Null(_store.LoadString(name));
+        Assert.Empty(Directory.EnumerateFileSystemEntries(_folder));
     }
 
     private static void Flip(string file, int at)

@@ -4,7 +4,7 @@ namespace Storvane.Player.Tests;
 /// <summary>Gives bytes that a test made, and lends them from one buffer that is longer than they are.</summary>
 internal sealed class MemoryProvider : ResourceProvider
 {
-    private readonly byte[] buffer = new byte[1 << 20];
+    private readonly byte[] _buffer = new byte[1 << 20];
 
     public Dictionary<string, byte[]> Files { get; } = [];
 
@@ -20,11 +20,11 @@ internal sealed class MemoryProvider : ResourceProvider
             return;
         }
         Lent++;
-        file.CopyTo(buffer, 0);
-        onLoaded(buffer, file.Length, () =>
+        file.CopyTo(_buffer, 0);
+        onLoaded(_buffer, file.Length, () =>
         {
             Lent--;
-            Array.Clear(buffer);
+            Array.Clear(_buffer);
         });
     }
 }

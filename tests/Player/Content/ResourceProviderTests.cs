@@ -6,9 +6,9 @@ namespace Storvane.Player.Tests;
 
 public sealed class ResourceProviderTests : IDisposable
 {
-    private readonly string folder = Directory.CreateTempSubdirectory().FullName;
+    private readonly string _folder = Directory.CreateTempSubdirectory().FullName;
 
-    public void Dispose() => Directory.Delete(folder, recursive: true);
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Theory]
     [InlineData("4142000000", "AB")]
@@ -57,14 +57,14 @@ public sealed class ResourceProviderTests : IDisposable
     [Fact]
     public void FoldersGiveTheirFilesAndNoOthers()
     {
-        Directory.CreateDirectory(Path.Combine(folder, "content", "music"));
-        File.WriteAllText(Path.Combine(folder, "secret.txt"), "secret");
-        File.WriteAllText(Path.Combine(folder, "content", "music", "a.ogg"), "sound");
-        var provider = new FolderResourceProvider(Path.Combine(folder, "content"));
+        Directory.CreateDirectory(Path.Combine(_folder, "content", "music"));
+        File.WriteAllText(Path.Combine(_folder, "secret.txt"), "secret");
+        File.WriteAllText(Path.Combine(_folder, "content", "music", "a.ogg"), "sound");
+        var provider = new FolderResourceProvider(Path.Combine(_folder, "content"));
 
         Assert.Equal("sound", Load(provider, "music/a.ogg"));
         Assert.Equal("sound", Load(provider, "music/../music/a.ogg"));
-        foreach (var path in new[] { "music", "missing", "../secret.txt", Path.Combine(folder, "secret.txt"), "../content2/x", "a\0b" })
+        foreach (var path in new[] { "music", "missing", "../secret.txt", Path.Combine(_folder, "secret.txt"), "../content2/x", "a\0b" })
             Assert.Null(Load(provider, path));
         Assert.Equal("a.ogg", List(provider, "music/"));
         Assert.Equal("/music/a.ogg", List(provider, null));
@@ -92,7 +92,7 @@ public sealed class ResourceProviderTests : IDisposable
         Assert.False(provider.IsOpen);
         Assert.Null(Load(provider, "a"));
         Assert.Null(List(provider, ""));
-        Assert.False(new ZipResourceProvider(Path.Combine(folder, "missing.zip")).IsOpen);
+        Assert.False(new ZipResourceProvider(Path.Combine(_folder, "missing.zip")).IsOpen);
 
         var file = Zip(("a", new string('a', 1000) + "b"));
         file[40] ^= 0x10;

@@ -5,9 +5,9 @@ namespace Storvane.Player.Tests;
 
 public sealed class StoryDataLoaderTests : IDisposable
 {
-    private readonly MemoryProvider provider = new();
+    private readonly MemoryProvider _provider = new();
 
-    public StoryDataLoaderTests() => ResourceProvider.Current = provider;
+    public StoryDataLoaderTests() => ResourceProvider.Current = _provider;
 
     public void Dispose() => ResourceProvider.Current = null;
 
@@ -18,12 +18,12 @@ public sealed class StoryDataLoaderTests : IDisposable
         var file = BinarySerializer.Serialize(new Chapter { states = [new CommandState { commands = script }] }, CompressionKind.None);
         var name = file.AsSpan().IndexOf("UI.HideText"u8);
         "UI.NewThing"u8.CopyTo(file.AsSpan(name));
-        provider.Files["chapter"] = file;
+        _provider.Files["chapter"] = file;
 
         Chapter? chapter = null;
         StoryDataLoader.LoadChapter("chapter", result =>
         {
-            Assert.Equal(0, provider.Lent);
+            Assert.Equal(0, _provider.Lent);
             chapter = result;
         });
 
@@ -55,13 +55,13 @@ public sealed class StoryDataLoaderTests : IDisposable
     [InlineData("broken")]
     public void AChapterThatCannotBeReadIsAnsweredOnceWithNothing(string path)
     {
-        provider.Files["broken"] = BinarySerializer.Serialize(new Chapter())[..^20];
+        _provider.Files["broken"] = BinarySerializer.Serialize(new Chapter())[..^20];
         var answers = new List<Chapter?>();
 
         StoryDataLoader.LoadChapter(path, answers.Add);
 
         Assert.Null(Assert.Single(answers));
-        Assert.Equal(0, provider.Lent);
+        Assert.Equal(0, _provider.Lent);
     }
 
     [Fact]

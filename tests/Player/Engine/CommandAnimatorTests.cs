@@ -4,25 +4,25 @@ namespace Storvane.Player.Tests;
 
 public class CommandAnimatorTests
 {
-    private readonly CommandAnimator animator = new(condition => condition == "yes");
-    private readonly List<string> calls = [];
+    private readonly CommandAnimator _animator = new(condition => condition == "yes");
+    private readonly List<string> _calls = [];
 
     /// <summary>What was called since the last look.</summary>
     private string Calls
     {
         get
         {
-            var text = string.Join(" ", calls);
-            calls.Clear();
+            var text = string.Join(" ", _calls);
+            _calls.Clear();
             return text;
         }
     }
 
     private void Event(string id, float time, EventKind kind = EventKind.Sets, string? condition = null) =>
-        animator.AddEvent(id, time, late => calls.Add(late == 0 ? id : $"{id}+{late:0.###}"), condition, kind);
+        _animator.AddEvent(id, time, late => _calls.Add(late == 0 ? id : $"{id}+{late:0.###}"), condition, kind);
 
     private void Lerp(string id, float time, float duration, int order = 0) =>
-        animator.AddLerp(id, time, duration, progress => calls.Add($"{id}:{progress:0.###}"), order: order);
+        _animator.AddLerp(id, time, duration, progress => _calls.Add($"{id}:{progress:0.###}"), order: order);
 
     [Fact]
     public void PlaysASectionInOrderAndStopsAtItsEnd()
@@ -34,26 +34,26 @@ public class CommandAnimatorTests
         Event("never", 0, condition: "no");
         Event("sometimes", 0, condition: "yes");
         Lerp("at once", 0, 0);
-        animator.AddSection();
+        _animator.AddSection();
         Event("too early", 1.9f);
         Event("next", 2);
 
-        animator.Tick(0);
+        _animator.Tick(0);
         Assert.Equal("a fade:0 b sometimes at once:1", Calls);
-        animator.Tick(0);
+        _animator.Tick(0);
         Assert.Equal("fade:0", Calls);
 
         // A second is 999 ms.
-        animator.Tick(1);
+        _animator.Tick(1);
         Assert.Equal("fade:0.999", Calls);
-        animator.Tick(5);
+        _animator.Tick(5);
         Assert.Equal("fade:1 late", Calls);
-        Assert.Equal(0, animator.RemainingTime);
-        animator.Tick(5);
-        Assert.False(animator.SkipToEnd());
+        Assert.Equal(0, _animator.RemainingTime);
+        _animator.Tick(5);
+        Assert.False(_animator.SkipToEnd());
         Assert.Equal("", Calls);
-        Assert.False(animator.HasEvent("too early"));
-        Assert.True(animator.HasEvent("next"));
+        Assert.False(_animator.HasEvent("too early"));
+        Assert.True(_animator.HasEvent("next"));
     }
 
     [Fact]
@@ -64,7 +64,7 @@ public class CommandAnimatorTests
         Lerp("over", 0, 0.5f, order: 1);
         Event("move", 1);
 
-        animator.Tick(1);
+        _animator.Tick(1);
         Assert.Equal("shake:0.5 follow:0.5 over:1 move follow:0.5 shake:0.5", Calls);
     }
 
@@ -74,7 +74,7 @@ public class CommandAnimatorTests
         Event("intro", 0);
         Event("question", 0, EventKind.Happens);
         Event("count", 1, EventKind.Counts);
-        animator.AddSection("after");
+        _animator.AddSection("after");
         Lerp("fade", 1, 2);
         Event("other question", 2, EventKind.Happens);
         Event("other count", 2, EventKind.Counts);
@@ -83,26 +83,26 @@ public class CommandAnimatorTests
         Event("later", 3);
 
         // Resumed: what was counted before the target is known, what was asked in its section is still open.
-        animator.Jump("target", isPlaying: true);
+        _animator.Jump("target", isPlaying: true);
         Assert.Equal("intro+1.999 fade:0.5 other question target same time", Calls);
 
         // Ahead in the section: playback gets there by itself.
-        animator.Jump("later", isPlaying: true);
+        _animator.Jump("later", isPlaying: true);
         Assert.Equal("", Calls);
 
         // Back: everything is built up again.
-        animator.Jump("count", isPlaying: true);
+        _animator.Jump("count", isPlaying: true);
         Assert.Equal("intro+0.999 question+0.999 count", Calls);
 
-        animator.Jump("after", isPlaying: true);
+        _animator.Jump("after", isPlaying: true);
         Assert.Equal("fade:0", Calls);
-        animator.Jump("unknown", isPlaying: true);
+        _animator.Jump("unknown", isPlaying: true);
         Assert.Equal("", Calls);
 
         // Behind in the section, which would never come again.
-        animator.Tick(5);
-        calls.Clear();
-        animator.Jump("target", isPlaying: true);
+        _animator.Tick(5);
+        _calls.Clear();
+        _animator.Jump("target", isPlaying: true);
         Assert.Equal("intro+1.999 fade:0.5 other question other count target same time", Calls);
     }
 
@@ -112,56 +112,56 @@ public class CommandAnimatorTests
         Event("start", 0);
         Event("picture", 1);
         Event("question", 1, EventKind.Happens);
-        animator.AddSection();
+        _animator.AddSection();
         Event("target", 3);
 
-        animator.Tick(0.5f);
-        animator.Jump("target", isPlaying: true);
+        _animator.Tick(0.5f);
+        _animator.Jump("target", isPlaying: true);
         Assert.Equal("start+0.499 picture+2 target", Calls);
     }
 
     [Fact]
     public void EventsCanJump()
     {
-        animator.AddEvent("go", 1, _ => animator.Jump("target", isPlaying: true), kind: EventKind.Happens);
+        _animator.AddEvent("go", 1, _ => _animator.Jump("target", isPlaying: true), kind: EventKind.Happens);
         Event("picture", 1);
-        animator.AddSection();
+        _animator.AddSection();
         Event("skipped", 2, EventKind.Happens);
-        animator.AddSection();
+        _animator.AddSection();
         Event("target", 5);
         Event("later", 6);
 
-        animator.Tick(2);
+        _animator.Tick(2);
         Assert.Equal("picture target", Calls);
-        animator.Tick(0.9f);
+        _animator.Tick(0.9f);
         Assert.Equal("", Calls);
-        animator.Tick(0.2f);
+        _animator.Tick(0.2f);
         Assert.Equal("later", Calls);
     }
 
     [Fact]
     public void JumpsInACircleEnd()
     {
-        animator.AddEvent("there", 0, _ => animator.Jump("back", isPlaying: true), kind: EventKind.Happens);
-        animator.AddSection();
-        animator.AddEvent("back", 0, _ => animator.Jump("there", isPlaying: true), kind: EventKind.Happens);
+        _animator.AddEvent("there", 0, _ => _animator.Jump("back", isPlaying: true), kind: EventKind.Happens);
+        _animator.AddSection();
+        _animator.AddEvent("back", 0, _ => _animator.Jump("there", isPlaying: true), kind: EventKind.Happens);
         Event("alive", 1);
 
-        animator.Tick(0);
-        animator.Jump("back", isPlaying: true);
-        Assert.True(animator.HasEvent("alive"));
+        _animator.Tick(0);
+        _animator.Jump("back", isPlaying: true);
+        Assert.True(_animator.HasEvent("alive"));
     }
 
     [Fact]
     public void OnlyAResetStopsTheOtherEvents()
     {
-        animator.AddEvent("broken", 0, _ => throw new InvalidOperationException("broken on purpose"));
+        _animator.AddEvent("broken", 0, _ => throw new InvalidOperationException("broken on purpose"));
         Event("goes on", 0);
-        animator.AddEvent("reset", 0, _ => animator.Reset());
+        _animator.AddEvent("reset", 0, _ => _animator.Reset());
         Event("never", 0);
 
-        animator.Tick(0);
-        animator.Tick(1);
+        _animator.Tick(0);
+        _animator.Tick(1);
         Assert.Equal("goes on", Calls);
     }
 
@@ -173,8 +173,8 @@ public class CommandAnimatorTests
     public void TimesOutsideTheStepAreDropped(float time)
     {
         Event("never", time);
-        Assert.False(animator.HasEvent("never"));
-        Assert.Equal(0, animator.EndTime);
+        Assert.False(_animator.HasEvent("never"));
+        Assert.Equal(0, _animator.EndTime);
     }
 
     [Fact]

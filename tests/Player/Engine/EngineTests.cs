@@ -7,14 +7,14 @@ namespace Storvane.Player.Tests;
 
 public class EngineTests
 {
-    private readonly Input input = new();
-    private readonly Engine engine;
-    private readonly Probe probe = new();
+    private readonly Input _input = new();
+    private readonly Engine _engine;
+    private readonly Probe _probe = new();
 
     public EngineTests()
     {
-        engine = new Engine(input) { Screen = (100, 50) };
-        engine.RegisterModule(probe);
+        _engine = new Engine(_input) { Screen = (100, 50) };
+        _engine.RegisterModule(_probe);
         SlowLoader.Forget();
     }
 
@@ -22,70 +22,70 @@ public class EngineTests
 
     private void Frame(float seconds = 0.1f)
     {
-        engine.Update(seconds);
-        input.NextFrame();
+        _engine.Update(seconds);
+        _input.NextFrame();
     }
 
     [Fact]
     public void HoldsTimeForTwoFramesAfterAStepHasBegun()
     {
-        engine.SetChapter(new Chapter { states = [Step("one", new Command { id = "a" }, new Command { id = "b", startTime = 1 })] });
-        probe.Calls.Clear();
-        engine.Load(null);
-        Assert.Equal(["begin 2", "begin 2"], probe.Calls);
+        _engine.SetChapter(new Chapter { states = [Step("one", new Command { id = "a" }, new Command { id = "b", startTime = 1 })] });
+        _probe.Calls.Clear();
+        _engine.Load(null);
+        Assert.Equal(["begin 2", "begin 2"], _probe.Calls);
 
         for (var i = 0; i < 4; i++)
             Frame();
-        Assert.Equal([0, 0, 0.1f, 0.1f], probe.Times[^4..]);
-        Assert.True(engine.HasId("one") && engine.HasId("b") && !engine.HasId("c"));
+        Assert.Equal([0, 0, 0.1f, 0.1f], _probe.Times[^4..]);
+        Assert.True(_engine.HasId("one") && _engine.HasId("b") && !_engine.HasId("c"));
     }
 
     [Fact]
     public void PreparesOneStepAtATimeAndCanBeInterrupted()
     {
         var ready = 0;
-        engine.SetChapter(new Chapter { states = [Step("slow", new AddObject { objectID = "slow" }, new Command { id = "end" })] });
-        engine.Load("end", () => ready++);
-        Assert.True(engine.IsPreparing);
+        _engine.SetChapter(new Chapter { states = [Step("slow", new AddObject { objectID = "slow" }, new Command { id = "end" })] });
+        _engine.Load("end", () => ready++);
+        Assert.True(_engine.IsPreparing);
 
-        engine.Jump("slow");
-        engine.Load("slow", () => ready++);
+        _engine.Jump("slow");
+        _engine.Load("slow", () => ready++);
         Assert.Equal((1, 1), (ready, SlowLoader.Pending.Count));
 
         // Another chapter takes over before the first has loaded: that one must not move it.
-        engine.SetChapter(new Chapter { states = [Step("other", new Command { id = "end", startTime = 9 })] });
-        engine.Load(null);
-        probe.Calls.Clear();
+        _engine.SetChapter(new Chapter { states = [Step("other", new Command { id = "end", startTime = 9 })] });
+        _engine.Load(null);
+        _probe.Calls.Clear();
         SlowLoader.Finish();
         Frame();
         Assert.Equal(2, ready);
-        Assert.Empty(probe.Calls);
+        Assert.Empty(_probe.Calls);
         Assert.Empty(SlowLoader.Loaded);
-        Assert.True(engine.IsPlaying);
+        Assert.True(_engine.IsPlaying);
     }
 
     [Fact]
     public void NothingOfAChapterComesAfterItsEnd()
     {
         var calls = new List<string>();
-        engine.RegisterModule(new General(engine));
-        engine.RegisterExtraCommand<HideText>(null, _ => engine.SetChapter(null));
-        engine.RegisterExtraCommand<Text>(null, text => calls.Add(text.text!));
-        engine.SetChapter(new Chapter { states = [Step("one", new Text { text = "a" }, new HideText(), new Text { text = "b" })] });
-        engine.Load(null);
+        _engine.RegisterModule(new General(_engine));
+        _engine.RegisterExtraCommand<HideText>(null, _ => _engine.SetChapter(null));
+        _engine.RegisterExtraCommand<Text>(null, text => calls.Add(text.text!));
+        _engine.SetChapter(new Chapter { states = [Step("one", new Text { text = "a" }, new HideText(), new Text { text = "b" })] });
+        _engine.Load(null);
         Assert.Equal(["a"], calls);
     }
 
     [Fact]
     public void StepsShareWhatBothNeed()
     {
-        engine.SetChapter(new Chapter
+        _engine.SetChapter(new Chapter
         {
             states = [Step("1", Add("tree"), Add("dog")), Step("2", Add("tree")), Step("3")],
         });
         foreach (var (step, loaded) in new[] { ("1", "dog,tree"), ("2", "tree"), ("3", "") })
         {
-            engine.Load(step);
+            _engine.Load(step);
             SlowLoader.Finish();
             Assert.Equal(loaded, string.Join(",", SlowLoader.Loaded.Order()));
         }
@@ -97,11 +97,11 @@ public class EngineTests
     [Fact]
     public void StepsThatLeadToEachOtherDontHoldUpTheFrame()
     {
-        engine.RegisterModule(new General(engine));
-        engine.SetChapter(new Chapter { states = [Step("a", new Jump { nextID = "b" }), Step("b", new Jump { nextID = "a" })] });
-        engine.Load("a");
+        _engine.RegisterModule(new General(_engine));
+        _engine.SetChapter(new Chapter { states = [Step("a", new Jump { nextID = "b" }), Step("b", new Jump { nextID = "a" })] });
+        _engine.Load("a");
         Frame();
-        Assert.True(engine.IsPlaying);
+        Assert.True(_engine.IsPlaying);
     }
 
     [Fact]
@@ -110,16 +110,16 @@ public class EngineTests
         var log = new List<string>();
         void Keep(LogLevel level, string line) => log.Add(line);
         Log.Written += Keep;
-        engine.UnregisterModule(probe);
-        engine.RegisterModule(new Broken());
-        engine.RegisterModule(new Failing());
-        engine.RegisterModule(probe);
+        _engine.UnregisterModule(_probe);
+        _engine.RegisterModule(new Broken());
+        _engine.RegisterModule(new Failing());
+        _engine.RegisterModule(_probe);
 
         Frame();
         Frame();
 
         Log.Written -= Keep;
-        Assert.Equal(2, probe.Times.Count);
+        Assert.Equal(2, _probe.Times.Count);
         Assert.Single(log, line => line.Contains("Broken module") && line.Contains("on purpose"));
         Assert.Single(log, line => line.Contains("Failing module"));
     }
@@ -128,25 +128,25 @@ public class EngineTests
     public void KeepsOneModuleOfEachClass()
     {
         var second = new Probe();
-        engine.RegisterModule(second);
-        Assert.Same(probe, engine.Find<Probe>());
-        engine.RegisterModule(second, replace: true);
-        Assert.Same(second, engine.Find<Probe>());
+        _engine.RegisterModule(second);
+        Assert.Same(_probe, _engine.Find<Probe>());
+        _engine.RegisterModule(second, replace: true);
+        Assert.Same(second, _engine.Find<Probe>());
     }
 
     [Fact]
     public void OnlyFreeTapsReachTheStory()
     {
         var taps = new List<Tap>();
-        engine.RegisterExtraInput(TakeOnce);
+        _engine.RegisterExtraInput(TakeOnce);
 
         Tap(120, 10);
-        engine.IsPointerOverControls = () => true;
+        _engine.IsPointerOverControls = () => true;
         Tap(10, 10);
-        engine.IsPointerOverControls = () => false;
-        probe.IsBusy = true;
+        _engine.IsPointerOverControls = () => false;
+        _probe.IsBusy = true;
         Tap(10, 10);
-        probe.IsBusy = false;
+        _probe.IsBusy = false;
         Assert.Empty(taps);
 
         Tap(10.7f, 20);
@@ -155,15 +155,15 @@ public class EngineTests
 
         void Tap(float x, float y)
         {
-            input.Pointer = new Vector2(x, y);
-            input.WentDown = true;
+            _input.Pointer = new Vector2(x, y);
+            _input.WentDown = true;
             Frame();
         }
 
         bool TakeOnce(Tap tap)
         {
             taps.Add(tap);
-            engine.UnregisterExtraInput(TakeOnce);
+            _engine.UnregisterExtraInput(TakeOnce);
             return true;
         }
     }
@@ -171,29 +171,29 @@ public class EngineTests
     [Fact]
     public void ReportsChangedVariablesOnce()
     {
-        engine.Variables["a"] = "1";
+        _engine.Variables["a"] = "1";
         Frame();
-        engine.Variables["a"] = "1";
+        _engine.Variables["a"] = "1";
         Frame();
-        engine.Variables["a"] = "2";
+        _engine.Variables["a"] = "2";
         Frame();
         Frame();
-        Assert.Equal(["a=1", "a=2"], probe.Calls);
+        Assert.Equal(["a=1", "a=2"], _probe.Calls);
     }
 
     [Fact]
     public void ExtraCommandsApplyOncePerStart()
     {
         var calls = new List<string>();
-        engine.RegisterExtraCommand<HideText>(_ => calls.Add("replaced"), null);
-        engine.RegisterExtraCommand<HideText>(_ => calls.Add("prepare"), command => calls.Add(command.id!));
-        engine.SetChapter(new Chapter
+        _engine.RegisterExtraCommand<HideText>(_ => calls.Add("replaced"), null);
+        _engine.RegisterExtraCommand<HideText>(_ => calls.Add("prepare"), command => calls.Add(command.id!));
+        _engine.SetChapter(new Chapter
         {
             states = [Step("one", new HideText { id = "a" }, new HideText { id = "a" }, new HideText { id = "b", startTime = 1 })],
         });
-        engine.Load(null);
+        _engine.Load(null);
         Assert.Equal(["prepare", "prepare", "prepare", "a"], calls);
-        engine.SkipToEnd();
+        _engine.SkipToEnd();
         Assert.Equal("b", calls[^1]);
     }
 
@@ -201,7 +201,7 @@ public class EngineTests
     public void NamesChoicesByTheirPlace()
     {
         Choice[] choices = [new(), new() { purchaseID = "gem" }, new PremiumChoice(), new()];
-        engine.SetChapter(new Chapter
+        _engine.SetChapter(new Chapter
         {
             id = "c",
             states = [Step("1"), Step("2", choices[0], choices[1], choices[2]), Step("3"), Step("4", null, choices[3])],
@@ -242,7 +242,7 @@ public class EngineTests
     {
         public static readonly List<Action> Pending = [];
         public static readonly List<string> Loaded = [];
-        private string? name;
+        private string? _name;
 
         public static int Started { get; private set; }
 
@@ -266,11 +266,11 @@ public class EngineTests
             Started++;
             Pending.Add(() =>
             {
-                Loaded.Add(name = args[0]);
+                Loaded.Add(_name = args[0]);
                 onComplete();
             });
         }
 
-        public override void Unload() => Loaded.Remove(name!);
+        public override void Unload() => Loaded.Remove(_name!);
     }
 }

@@ -6,14 +6,15 @@ namespace Storvane.Player.Tests;
 /// <summary>A reader in front of a screen of plain fields, with the engine behind it. Time passes only by its calls.</summary>
 internal sealed class Reader : IContentView, IFlowListener
 {
-    private readonly Input input = new() { Pointer = new Vector2(10, 20) };
-    private readonly Surroundings surroundings = new();
+    private readonly Input _input = new() { Pointer = new Vector2(10, 20) };
+    private readonly Surroundings _surroundings = new();
 
     public Reader(Chapter chapter, params Func<Engine, IModule>[] modules)
     {
-        Engine = new Engine(input) { Screen = (100, 100) };
+        Engine = new Engine(_input) { Screen = (100, 100) };
         Content = new Content(Engine) { View = this, Listener = this };
-        foreach (var module in (IModule[])[Content, new QTE(Engine), .. modules.Select(make => make(Engine)), surroundings, new General(Engine)])
+        IModule[] all = [Content, new QTE(Engine), .. modules.Select(make => make(Engine)), _surroundings, new General(Engine)];
+        foreach (var module in all)
             Engine.RegisterModule(module);
         Engine.SetChapter(chapter);
     }
@@ -48,7 +49,7 @@ internal sealed class Reader : IContentView, IFlowListener
         TextBox ? Line : "",
         string.Join(",", Questions.Select(question => question.Text)),
         $"popups {Popups.Count}",
-        surroundings.Sight,
+        _surroundings.Sight,
         string.Join(",", Engine.Variables.OrderBy(pair => pair.Key, StringComparer.Ordinal).Select(pair => $"{pair.Key}={pair.Value}")));
 
     public Reader Start(string? position = null, Dictionary<string, string>? variables = null)
@@ -70,13 +71,13 @@ internal sealed class Reader : IContentView, IFlowListener
     public Reader Frame(float seconds = 0)
     {
         Engine.Update(seconds);
-        input.NextFrame();
+        _input.NextFrame();
         return this;
     }
 
     public Reader Tap()
     {
-        input.WentDown = true;
+        _input.WentDown = true;
         return Frame();
     }
 
@@ -91,7 +92,7 @@ internal sealed class Reader : IContentView, IFlowListener
 
     public Reader Back()
     {
-        input.PressBack();
+        _input.PressBack();
         return Frame();
     }
 
@@ -165,15 +166,15 @@ internal sealed class Reader : IContentView, IFlowListener
     /// <summary>Stands for the scene and the sound: what is placed and which music plays.</summary>
     private sealed class Surroundings : IModule
     {
-        private readonly SortedSet<string> objects = [];
-        private string? music;
+        private readonly SortedSet<string> _objects = [];
+        private string? _music;
 
-        public string Sight => $"{string.Join(",", objects)} | {music}";
+        public string Sight => $"{string.Join(",", _objects)} | {_music}";
 
         void IModule.BeginCommands(CommandAnimator animator, IReadOnlyList<Command> commands, IResources resources)
         {
-            objects.Clear();
-            music = null;
+            _objects.Clear();
+            _music = null;
         }
 
         bool IModule.Apply(CommandAnimator animator, Command command, IResources resources)
@@ -186,9 +187,9 @@ internal sealed class Reader : IContentView, IFlowListener
 
             Action? effect = command switch
             {
-                Commands.AddObject add => () => objects.Add(add.objectID!),
-                Commands.RemoveObject remove => () => objects.Remove(remove.objectID!),
-                Commands.PlayBGM play => () => music = play.name,
+                Commands.AddObject add => () => _objects.Add(add.objectID!),
+                Commands.RemoveObject remove => () => _objects.Remove(remove.objectID!),
+                Commands.PlayBGM play => () => _music = play.name,
                 _ => null,
             };
             if (effect != null)

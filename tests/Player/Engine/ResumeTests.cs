@@ -79,14 +79,15 @@ public sealed class ResumeTests : IDisposable
     /// <summary>The story with its real scene and sound.</summary>
     private sealed class Show
     {
-        private readonly WorldObject world = new("world");
-        private readonly SoundMix mix = new();
+        private readonly WorldObject _world = new("world");
+        private readonly SoundMix _mix = new();
 
         public Show(string? position = null)
         {
             var chapter = new Chapter { states = [new CommandState { commands = Walk }] };
             Scene2D? scene = null;
-            Reader = new Reader(chapter, engine => scene = NewScene(engine), _ => new SceneTransitions(scene!, world), _ => new Audio(mix));
+            Reader = new Reader(
+                chapter, engine => scene = NewScene(engine), _ => new SceneTransitions(scene!, _world), _ => new Audio(_mix));
             Reader.Start(position);
         }
 
@@ -104,7 +105,7 @@ public sealed class ResumeTests : IDisposable
             for (var frame = 0; frame < 20; frame++)
             {
                 Reader.Frame(0.1f);
-                var heard = mix.Hear(0.1);
+                var heard = _mix.Hear(0.1);
                 Music = [.. new[] { Low, High, Voice }.Where(tone => Contains(heard, tone))];
                 Heard.UnionWith(Music);
             }
@@ -113,13 +114,13 @@ public sealed class ResumeTests : IDisposable
         public Texture Draw()
         {
             var picture = new RenderTarget(Width, Height);
-            new Renderer().Draw(world, Vector2.Zero, Scene2D.ViewHalfHeight, picture, SKColors.Black);
+            new Renderer().Draw(_world, Vector2.Zero, Scene2D.ViewHalfHeight, picture, SKColors.Black);
             return picture;
         }
 
         private Scene2D NewScene(Engine engine)
         {
-            var scene = new Scene2D(engine, world);
+            var scene = new Scene2D(engine, _world);
             scene.SetCanvasSize(Width, Height);
             scene.SetLayers([new LayerDescription { name = "all" }]);
             scene.SetDescriptions(

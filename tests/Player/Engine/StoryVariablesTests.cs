@@ -4,7 +4,7 @@ namespace Storvane.Player.Tests;
 
 public class StoryVariablesTests
 {
-    private readonly StoryVariables variables = new()
+    private readonly StoryVariables _variables = new()
     {
         Values = { ["score"] = "12", ["word"] = "abc", ["x"] = "5", ["product"] = "0", ["player"] = "Ann", ["trap"] = "<variable x/>" },
         Overrides = { ["product"] = "1" },
@@ -34,7 +34,7 @@ public class StoryVariablesTests
     [InlineData("true", "1")]
     [InlineData("product", "1")]
     [InlineData("a == b", "")]
-    public void Evaluates(string? expression, string? value) => Assert.Equal(value, variables.Eval(expression));
+    public void Evaluates(string? expression, string? value) => Assert.Equal(value, _variables.Eval(expression));
 
     [Theory]
     [InlineData(null, false)]
@@ -57,7 +57,7 @@ public class StoryVariablesTests
     [InlineData("(x == 5 || x == 6)", false)] // All arithmetic: x = 5 + x = 6.
     [InlineData("!x", false)]
     [InlineData("x == 4 ||", false)]
-    public void Compares(string? condition, bool holds) => Assert.Equal(holds, variables.Compare(condition));
+    public void Compares(string? condition, bool holds) => Assert.Equal(holds, _variables.Compare(condition));
 
     [Theory]
     [InlineData("n++", "n", "1")]
@@ -72,8 +72,8 @@ public class StoryVariablesTests
     [InlineData("x", "x", "5")]
     public void Executes(string statement, string name, string? value)
     {
-        variables.Execute(statement);
-        Assert.Equal(value, variables.Values.GetValueOrDefault(name));
+        _variables.Execute(statement);
+        Assert.Equal(value, _variables.Values.GetValueOrDefault(name));
     }
 
     [Theory]
@@ -82,5 +82,5 @@ public class StoryVariablesTests
     [InlineData("<variable trap/> <variable product/>", "<variable x/> 0")]
     [InlineData("<variable x/> <variable x", "<variable x/> <variable x")]
     [InlineData("plain", "plain")]
-    public void FillsTags(string text, string filled) => Assert.Equal(filled, variables.Insert(text));
+    public void FillsTags(string text, string filled) => Assert.Equal(filled, _variables.Insert(text));
 }

@@ -24,9 +24,9 @@ public sealed class ParticlesNodeTests : IDisposable
           "meta": { "image": "fx.png" } }
         """;
 
-    private readonly ResourceProvider? before = ResourceProvider.Current;
+    private readonly ResourceProvider? _before = ResourceProvider.Current;
 
-    public void Dispose() => ResourceProvider.Current = before;
+    public void Dispose() => ResourceProvider.Current = _before;
 
     [Theory]
     [InlineData("fx/atlas.json", "fx/fx.png", true)]

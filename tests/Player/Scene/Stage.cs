@@ -10,15 +10,15 @@ internal sealed class Stage : IResources
 {
     public const int Width = 270, Height = 480;
 
-    private readonly WorldObject world = new("world");
-    private readonly Renderer renderer = new();
-    private CommandAnimator animator = new();
+    private readonly WorldObject _world = new("world");
+    private readonly Renderer _renderer = new();
+    private CommandAnimator _animator = new();
 
     public Stage(params NodeDescription[] descriptions)
     {
         Engine = new Engine(new Input()) { Screen = (Width, Height) };
-        Scene = new Scene2D(Engine, world);
-        Transitions = new SceneTransitions(Scene, world);
+        Scene = new Scene2D(Engine, _world);
+        Transitions = new SceneTransitions(Scene, _world);
         Scene.SetCanvasSize(Width, Height);
         Scene.SetLayers([new LayerDescription { name = "back", influence = 0.5f }, new LayerDescription { name = "front" }]);
         Scene.SetDescriptions(descriptions);
@@ -49,17 +49,17 @@ internal sealed class Stage : IResources
     /// <summary>Starts a step with these commands, as the engine does.</summary>
     public Stage Play(params Command[] commands)
     {
-        animator = new CommandAnimator(Engine.EvaluateCondition);
-        animator.AddEvent(null, 0, _ => Array.ForEach(Modules, module => module.BeginCommands(animator, commands, this)));
+        _animator = new CommandAnimator(Engine.EvaluateCondition);
+        _animator.AddEvent(null, 0, _ => Array.ForEach(Modules, module => module.BeginCommands(_animator, commands, this)));
         foreach (var command in commands)
-            Array.ForEach(Modules, module => module.Apply(animator, command, this));
+            Array.ForEach(Modules, module => module.Apply(_animator, command, this));
         return Advance(0);
     }
 
     public Stage Advance(float seconds)
     {
-        animator.Tick(seconds);
-        Array.ForEach(Modules, module => module.UpdateModule(animator, seconds));
+        _animator.Tick(seconds);
+        Array.ForEach(Modules, module => module.UpdateModule(_animator, seconds));
         return this;
     }
 
@@ -67,7 +67,7 @@ internal sealed class Stage : IResources
     public RenderTarget Draw()
     {
         var picture = new RenderTarget(Width, Height);
-        renderer.Draw(world, Vector2.Zero, Scene2D.ViewHalfHeight, picture, SKColors.Black);
+        _renderer.Draw(_world, Vector2.Zero, Scene2D.ViewHalfHeight, picture, SKColors.Black);
         return picture;
     }
 }

@@ -5,14 +5,14 @@ namespace Storvane.Player.Tests;
 
 public sealed class BacklogTests : IDisposable
 {
-    private readonly string folder = Directory.CreateTempSubdirectory("backlog").FullName;
+    private readonly string _folder = Directory.CreateTempSubdirectory("backlog").FullName;
 
-    public void Dispose() => Directory.Delete(folder, recursive: true);
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
     public void StoresFinishedStepsAndRecordsThePresentOneAgain()
     {
-        var store = new LocalStore(folder);
+        var store = new LocalStore(_folder);
         var reader = Read(store, wrapLines: false, out var backlog);
         reader.Start().GoOn();
         Assert.Equal("Ann: Hello <b>Bo</b>\nTwice\n", backlog.GetText());
@@ -52,7 +52,7 @@ public sealed class BacklogTests : IDisposable
                 },
             ],
         });
-        var backlog = new Backlog(reader.Engine, new LocalStore(folder), wrapLines: false);
+        var backlog = new Backlog(reader.Engine, new LocalStore(_folder), wrapLines: false);
         reader.Engine.RegisterModule(backlog);
         reader.Start().Choose("Right");
         Assert.Equal("Left or right?\nRight\n", backlog.GetText());
@@ -61,7 +61,7 @@ public sealed class BacklogTests : IDisposable
     [Fact]
     public void WrapsJapaneseLinesWithoutTheirTags()
     {
-        Read(new LocalStore(folder), wrapLines: true, out var backlog, new string('あ', 40)).Start();
+        Read(new LocalStore(_folder), wrapLines: true, out var backlog, new string('あ', 40)).Start();
         Assert.Equal([18, 18, 9, 0], backlog.GetText().Split('\n').Select(line => line.Length));
     }
 

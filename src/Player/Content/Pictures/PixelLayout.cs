@@ -47,14 +47,14 @@ internal readonly record struct PixelLayout(int Size, uint Red, uint Green, uint
 
     private readonly struct Channel(uint mask)
     {
-        private readonly int shift = mask == 0 ? 0 : BitOperations.TrailingZeroCount(mask);
-        private readonly uint largest = mask == 0 ? 0 : mask >> BitOperations.TrailingZeroCount(mask);
+        private readonly int _shift = mask == 0 ? 0 : BitOperations.TrailingZeroCount(mask);
+        private readonly uint _largest = mask == 0 ? 0 : mask >> BitOperations.TrailingZeroCount(mask);
 
-        public byte Of(uint pixel) => largest switch
+        public byte Of(uint pixel) => _largest switch
         {
             0 => 255,
-            255 => (byte)(pixel >> shift),
-            _ => (byte)((ulong)(pixel >> shift & largest) * 255 / largest),
+            255 => (byte)(pixel >> _shift),
+            _ => (byte)((ulong)(pixel >> _shift & _largest) * 255 / _largest),
         };
     }
 }

@@ -6,45 +6,45 @@ namespace Storvane.Player;
 /// <summary>Makes an image of the same scene object breathe: parts of it sway by what a height texture says.</summary>
 public sealed class BreathNode : Node
 {
-    private readonly Description description;
-    private readonly TransformNode root;
-    private readonly Texture heights;
-    private readonly Vector4 phases;
-    private ImageNode? image;
-    private IReadOnlyList<Material> materials = [];
-    private float time;
+    private readonly Description _description;
+    private readonly TransformNode _root;
+    private readonly Texture _heights;
+    private readonly Vector4 _phases;
+    private ImageNode? _image;
+    private IReadOnlyList<Material> _materials = [];
+    private float _time;
 
     private BreathNode(Description description, TransformNode parent, Texture heights) : base(description.id)
     {
-        (this.description, root, this.heights) = (description, parent.Root, heights);
+        (_description, _root, _heights) = (description, parent.Root, heights);
         var random = Random.Shared;
-        phases = new Vector4(random.Between(0, 10), random.Between(0, 10), random.Between(0, 10), random.Between(0, 10));
+        _phases = new Vector4(random.Between(0, 10), random.Between(0, 10), random.Between(0, 10), random.Between(0, 10));
         SetVisible(true);
     }
 
     /// <summary>Takes hold of the image, also of one that a later step of the story has built anew.</summary>
     public override void SetVisible(bool visible)
     {
-        if (!visible || root.FindNode(description.target) is not ImageNode found || found == image)
+        if (!visible || _root.FindNode(_description.target) is not ImageNode found || found == _image)
             return;
 
-        image = found;
-        image.ReplaceLook(Looks.Get("Breath"));
-        materials = image.GetMaterials();
-        foreach (var material in materials)
-            material.SetTexture("_HeightTex", heights);
+        _image = found;
+        _image.ReplaceLook(Looks.Get("Breath"));
+        _materials = _image.GetMaterials();
+        foreach (var material in _materials)
+            material.SetTexture("_HeightTex", _heights);
     }
 
     public override void Update(float dt)
     {
-        if (image is null)
+        if (_image is null)
             return;
 
-        time += dt;
-        var d = description;
+        _time += dt;
+        var d = _description;
         // Each component keeps the speed of its place, whatever channel its weight belongs to.
-        var swing = Vector4.Sin(phases + time * 2 * new Vector4(d.speedR, d.speedG, d.speedB, d.speedA));
-        foreach (var material in materials)
+        var swing = Vector4.Sin(_phases + _time * 2 * new Vector4(d.speedR, d.speedG, d.speedB, d.speedA));
+        foreach (var material in _materials)
         {
             material.SetVector("_OffsetRG", swing * new Vector4(d.weightRX, d.weightRY, d.weightGX, d.weightGY));
             material.SetVector("_OffsetBA", swing * new Vector4(d.weightBX, d.weightBY, d.weightAX, d.weightAY));

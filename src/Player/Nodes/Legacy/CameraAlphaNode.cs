@@ -3,45 +3,45 @@ namespace Storvane.Player;
 /// <summary>Fades images of the same scene object with the camera's zoom.</summary>
 public sealed class CameraAlphaNode : Node
 {
-    private readonly Description description;
-    private readonly TransformNode root;
+    private readonly Description _description;
+    private readonly TransformNode _root;
 
     /// <summary>Null until they are searched for again.</summary>
-    private List<ImageNode>? targets;
+    private List<ImageNode>? _targets;
 
     private CameraAlphaNode(Description description, TransformNode parent) : base(description.id)
     {
-        (this.description, root) = (description, parent.Root);
+        (_description, _root) = (description, parent.Root);
         SetVisible(true);
     }
 
     public override void SetVisible(bool visible)
     {
-        targets = null;
+        _targets = null;
         Update(0);
     }
 
     public override void SetVariables(IReadOnlyDictionary<string, string> variables)
     {
-        targets = null;
+        _targets = null;
         Update(0);
     }
 
     public override void Update(float dt)
     {
-        if (root.Parent is not { Scale: var zoom })
+        if (_root.Parent is not { Scale: var zoom })
             return;
 
-        var t = (zoom - description.scaleFrom) / (description.scaleTo - description.scaleFrom);
+        var t = (zoom - _description.scaleFrom) / (_description.scaleTo - _description.scaleFrom);
         // Where both scales are the zoom, t is no number and the end counts.
         t = t < 0 ? 0 : t < 1 ? t : 1;
-        var alpha = float.Lerp(description.scaleAlphaFrom, description.scaleAlphaTo, t);
+        var alpha = float.Lerp(_description.scaleAlphaFrom, _description.scaleAlphaTo, t);
 
-        foreach (var material in (targets ??= FindTargets()).SelectMany(image => image.GetMaterials()))
+        foreach (var material in (_targets ??= FindTargets()).SelectMany(image => image.GetMaterials()))
             material.Color = material.Color.WithAlpha(alpha);
     }
 
-    private List<ImageNode> FindTargets() => [.. (description.targets ?? []).SelectMany(id => root.FindNode(id) switch
+    private List<ImageNode> FindTargets() => [.. (_description.targets ?? []).SelectMany(id => _root.FindNode(id) switch
     {
         ImageNode image => [image],
         TransformNode group => group.Children.OfType<ImageNode>(),

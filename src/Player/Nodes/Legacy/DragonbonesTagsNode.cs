@@ -6,12 +6,12 @@ public sealed class DragonbonesTagsNode : Node
     /// <summary>Tags before the first key belong to slots that begin with this.</summary>
     private const string FirstKey = "tag";
 
-    private readonly Description description;
-    private readonly TransformNode root;
+    private readonly Description _description;
+    private readonly TransformNode _root;
 
     private DragonbonesTagsNode(Description description, TransformNode parent) : base(description.id)
     {
-        (this.description, root) = (description, parent.Root);
+        (_description, _root) = (description, parent.Root);
         SetVisible(true);
     }
 
@@ -20,11 +20,11 @@ public sealed class DragonbonesTagsNode : Node
         if (!visible || FindTarget() is not { } target || target.GetSlotDisplays() is not { } slots)
             return;
 
-        var groups = ReadTags(description.tags);
+        var groups = ReadTags(_description.tags);
         foreach (var (slot, displays) in slots)
         {
             // Of several keys that a slot begins with, the last one decides.
-            if (description.ignoreSlots?.Contains(slot) != true
+            if (_description.ignoreSlots?.Contains(slot) != true
                 && groups.FindLast(group => slot.StartsWith(group.Key, StringComparison.Ordinal)) is { } group)
                 target.SetSlotDisplay(slot, displays.FirstOrDefault(display => group.Values.Exists(display.Contains)));
         }
@@ -57,7 +57,7 @@ public sealed class DragonbonesTagsNode : Node
 
     /// <summary>Searched for every time, since a later step of the story may have built the character anew.</summary>
     private DragonbonesNode? FindTarget() =>
-        description.dragonbonesID is { } id ? root.FindNode(id) as DragonbonesNode : FindFirst(root);
+        _description.dragonbonesID is { } id ? _root.FindNode(id) as DragonbonesNode : FindFirst(_root);
 
     private static DragonbonesNode? FindFirst(TransformNode group) => group.Children
         .Select(child => child as DragonbonesNode ?? (child is TransformNode below ? FindFirst(below) : null))

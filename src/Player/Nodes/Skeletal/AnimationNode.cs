@@ -3,16 +3,16 @@ namespace Storvane.Player;
 /// <summary>Starts an animation on a Spine character of the same scene object.</summary>
 public sealed class AnimationNode : TriggerNode
 {
-    private readonly Description description;
+    private readonly Description _description;
 
     private AnimationNode(Description description, TransformNode parent) : base(description.id, parent)
     {
-        this.description = description;
+        _description = description;
         SetVisible(true);
     }
 
-    protected override void Act() => Find<SpineNode>(description.targetID)
-        ?.Animate(description.animation, description.track, description.speed, description.mix, description.loop);
+    protected override void Act() => Find<SpineNode>(_description.targetID)
+        ?.Animate(_description.animation, _description.track, _description.speed, _description.mix, _description.loop);
 
     public sealed class Description : NodeDescription
     {

@@ -11,9 +11,9 @@ internal sealed class DraggedBone(DragonBonesBone bone, DragonbonesNode.Descript
     private const float Step = 1 / 60f;
     private const float LeastLimit = 0.01f;
 
-    private (float X, float Y, float Rotation) velocity;
-    private float waiting;
-    private Vector2 last;
+    private (float X, float Y, float Rotation) _velocity;
+    private float _waiting;
+    private Vector2 _last;
 
     public bool Held { get; private set; }
 
@@ -22,7 +22,7 @@ internal sealed class DraggedBone(DragonBonesBone bone, DragonbonesNode.Descript
     {
         if (Held || !Touches(point - bone.Position))
             return false;
-        (Held, last) = (true, point);
+        (Held, _last) = (true, point);
         return true;
     }
 
@@ -33,31 +33,31 @@ internal sealed class DraggedBone(DragonBonesBone bone, DragonbonesNode.Descript
         var (x, y, rotation) = bone.Offset;
         if (settings.limitX > LeastLimit || settings.limitY > LeastLimit)
         {
-            var pulled = Pull(new Vector2(x, y), point - last);
+            var pulled = Pull(new Vector2(x, y), point - _last);
             (x, y) = (pulled.X, pulled.Y);
         }
         if (settings.limitR > LeastLimit)
         {
             var limit = settings.limitR * (MathF.PI / 180);
             // The short way round, also where the angle starts anew, right above the bone.
-            var turn = MathF.IEEERemainder(Angle(point - bone.Position) - Angle(last - bone.Position), MathF.Tau);
+            var turn = MathF.IEEERemainder(Angle(point - bone.Position) - Angle(_last - bone.Position), MathF.Tau);
             rotation = Math.Clamp(MathF.IEEERemainder(rotation - settings.weight * turn, MathF.Tau), -limit, limit);
         }
         bone.Offset = (x, y, rotation);
-        last = point;
+        _last = point;
     }
 
     /// <summary>Swings back in steps of their own, whatever the frame rate.</summary>
     public void Wobble(float seconds)
     {
-        waiting += Math.Min(seconds, 1);
-        for (; waiting > Step; waiting -= Step)
+        _waiting += Math.Min(seconds, 1);
+        for (; _waiting > Step; _waiting -= Step)
         {
             var (x, y, rotation) = bone.Offset;
-            velocity.X = velocity.X * settings.wobbleFactor - x * settings.wobbleSpeed;
-            velocity.Y = velocity.Y * settings.wobbleFactor - y * settings.wobbleSpeed;
-            velocity.Rotation = velocity.Rotation * settings.wobbleFactor - rotation * settings.wobbleSpeed;
-            bone.Offset = (x + velocity.X, y + velocity.Y, rotation + velocity.Rotation);
+            _velocity.X = _velocity.X * settings.wobbleFactor - x * settings.wobbleSpeed;
+            _velocity.Y = _velocity.Y * settings.wobbleFactor - y * settings.wobbleSpeed;
+            _velocity.Rotation = _velocity.Rotation * settings.wobbleFactor - rotation * settings.wobbleSpeed;
+            bone.Offset = (x + _velocity.X, y + _velocity.Y, rotation + _velocity.Rotation);
         }
     }
 

@@ -9,17 +9,17 @@ namespace Storvane.Player;
 /// </summary>
 public sealed class DragonBonesData(IReadOnlyList<SkeletonData> armatures, IReadOnlyList<(Atlas Atlas, Texture Texture)> atlases)
 {
-    private int users;
+    private int _users;
 
     public IReadOnlyList<SkeletonData> Armatures => armatures;
 
     public IEnumerable<(AtlasPage Page, Texture Texture)> Pages => atlases.Select(atlas => (atlas.Atlas.Pages[0], atlas.Texture));
 
-    public void Hold() => users++;
+    public void Hold() => _users++;
 
     public void Release()
     {
-        if (--users > 0)
+        if (--_users > 0)
             return;
         foreach (var (_, texture) in atlases)
             TextureLoader.Unload(texture);

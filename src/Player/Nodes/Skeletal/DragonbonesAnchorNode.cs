@@ -5,20 +5,20 @@ namespace Storvane.Player;
 /// <summary>An anchor on a bone of a DragonBones character of the same scene object, wherever the bone is at that moment.</summary>
 public sealed class DragonbonesAnchorNode : AnchorNode
 {
-    private readonly Description description;
+    private readonly Description _description;
 
     private DragonbonesAnchorNode(Description description, TransformNode parent) : base(description.id, parent, null)
     {
-        this.description = description;
+        _description = description;
         Scale = description.scale;
     }
 
     public override string? AnchorLayer => Character?.Layer;
 
-    public override Vector2 AnchorPosition => Character?.GetBonePosition(description.bone) ?? default;
+    public override Vector2 AnchorPosition => Character?.GetBonePosition(_description.bone) ?? default;
 
     /// <summary>Looked up each time: a later step of the story may have built it anew.</summary>
-    private DragonbonesNode? Character => Root.FindNode(description.dragonbonesID) as DragonbonesNode;
+    private DragonbonesNode? Character => Root.FindNode(_description.dragonbonesID) as DragonbonesNode;
 
     public new sealed class Description : NodeDescription
     {

@@ -12,22 +12,22 @@ public sealed class DragonbonesNode : DrawnNode
 {
     private static readonly Renderer HitRenderer = new();
 
-    private readonly DragonBonesArmature armature;
-    private readonly SkeletonView view;
-    private readonly PageMaterials materials;
-    private readonly ScenePointer pointer;
-    private readonly DraggedBone[] draggedBones;
-    private readonly Dictionary<string, string?> pendingDisplays = [];
-    private readonly Dictionary<DragonBonesData, SkeletonData> skins = [];
-    private Playback? playback;
+    private readonly DragonBonesArmature _armature;
+    private readonly SkeletonView _view;
+    private readonly PageMaterials _materials;
+    private readonly ScenePointer _pointer;
+    private readonly DraggedBone[] _draggedBones;
+    private readonly Dictionary<string, string?> _pendingDisplays = [];
+    private readonly Dictionary<DragonBonesData, SkeletonData> _skins = [];
+    private Playback? _playback;
 
     private DragonbonesNode(Description description, DragonBonesData data, DragonBonesArmature armature, SkeletonView view,
         PageMaterials materials, ScenePointer pointer) : base(description.id, description.layer!, view.Object)
     {
-        (this.armature, this.view, this.materials, this.pointer) = (armature, view, materials, pointer);
+        (_armature, _view, _materials, _pointer) = (armature, view, materials, pointer);
         Hold(data, armature.Skeleton.Data);
         // The last one described takes a touch first.
-        draggedBones = [.. (description.interactions ?? []).Reverse().OfType<Description.Interaction>()
+        _draggedBones = [.. (description.interactions ?? []).Reverse().OfType<Description.Interaction>()
             .Select(interaction => armature.FindBone(interaction.bone ?? "") is { } bone ? new DraggedBone(bone, interaction) : null)
             .OfType<DraggedBone>()];
     }
@@ -40,35 +40,35 @@ public sealed class DragonbonesNode : DrawnNode
     {
         if (string.IsNullOrEmpty(animation))
         {
-            armature.Stop();
+            _armature.Stop();
             // An endless one still lets the frames show what is done to the bones by hand; a counted one must start anew to be scrubbed.
-            if (playback is { Loop: false })
-                playback = null;
+            if (_playback is { Loop: false })
+                _playback = null;
         }
-        else if (!armature.HasAnimation(animation))
+        else if (!_armature.HasAnimation(animation))
             return;
         else if (t < 0)
-            playback = armature.Play(animation);
+            _playback = _armature.Play(animation);
         else
         {
-            if (playback is null || playback.Loop || playback.Animation.Name != animation)
-                playback = armature.Play(animation, 1);
-            playback.Time = playback.Animation.Duration * t;
+            if (_playback is null || _playback.Loop || _playback.Animation.Name != animation)
+                _playback = _armature.Play(animation, 1);
+            _playback.Time = _playback.Animation.Duration * t;
             Advance(0);
         }
     }
 
     public override void Update(float dt)
     {
-        if (pendingDisplays.Count > 0)
+        if (_pendingDisplays.Count > 0)
             ApplyDisplays();
-        if (playback is { Loop: true })
+        if (_playback is { Loop: true })
             Advance(dt);
-        if (draggedBones.Length > 0)
+        if (_draggedBones.Length > 0)
             FollowPointer(dt);
     }
 
-    public override Bounds? GetBounds() => Object.ActiveInWorld ? view.Bounds : null;
+    public override Bounds? GetBounds() => Object.ActiveInWorld ? _view.Bounds : null;
 
     /// <summary>Whether something of the character can be seen at the point.</summary>
     public override bool HitTest(Vector2 point)
@@ -83,16 +83,16 @@ public sealed class DragonbonesNode : DrawnNode
 
     /// <summary>Where a bone is in the world; the world's origin for an unknown one.</summary>
     public Vector2 GetBonePosition(string? bone) =>
-        armature.FindBone(bone ?? "") is { } found ? Object.ToWorld(found.Position) : Vector2.Zero;
+        _armature.FindBone(bone ?? "") is { } found ? Object.ToWorld(found.Position) : Vector2.Zero;
 
     /// <summary>Shows another of a slot's displays from the next update on; no name, or one that the slot lacks, shows nothing.</summary>
-    public void SetSlotDisplay(string slot, string? display) => pendingDisplays[slot] = display;
+    public void SetSlotDisplay(string slot, string? display) => _pendingDisplays[slot] = display;
 
     /// <summary>The displays that each slot can show by its own skin, in the character's order; slots without any are left out.</summary>
     public IReadOnlyDictionary<string, IReadOnlyList<string>>? GetSlotDisplays()
     {
-        var data = armature.Skeleton.Data;
-        return data.DefaultSkin is null ? null : armature.Slots
+        var data = _armature.Skeleton.Data;
+        return data.DefaultSkin is null ? null : _armature.Slots
             .Select(slot => (slot.Name, Displays: data.DisplaysOf(slot.Name)!))
             .Where(slot => slot.Displays.Count > 0)
             .ToDictionary(slot => slot.Name, slot => slot.Displays);
@@ -104,54 +104,54 @@ public sealed class DragonbonesNode : DrawnNode
         if (data.Armatures is not [var skin, ..] || skin.DefaultSkin is null)
             return;
         Update(0);
-        if (!skins.ContainsKey(data))
+        if (!_skins.ContainsKey(data))
             Hold(data, skin);
-        armature.Wear(skins[data]);
+        _armature.Wear(_skins[data]);
         Advance(0);
     }
 
     public override void Destroy()
     {
         base.Destroy();
-        foreach (var data in skins.Keys)
+        foreach (var data in _skins.Keys)
             data.Release();
-        skins.Clear();
+        _skins.Clear();
     }
 
-    protected override void SetTint(SKColorF color, float saturation) => materials.SetTint(color, saturation);
+    protected override void SetTint(SKColorF color, float saturation) => _materials.SetTint(color, saturation);
 
     private void Hold(DragonBonesData data, SkeletonData worn)
     {
         data.Hold();
-        skins.Add(data, worn);
-        materials.Add(data.Pages);
+        _skins.Add(data, worn);
+        _materials.Add(data.Pages);
     }
 
     private void Advance(float seconds)
     {
-        armature.Advance(seconds);
-        view.Show(armature.Skeleton);
+        _armature.Advance(seconds);
+        _view.Show(_armature.Skeleton);
     }
 
     private void ApplyDisplays()
     {
-        foreach (var (name, display) in pendingDisplays)
+        foreach (var (name, display) in _pendingDisplays)
         {
-            if (armature.FindSlot(name) is { } slot)
-                slot.DisplayIndex = display is null ? -1 : (armature.Skeleton.Data.DisplaysOf(name) ?? []).ToList().IndexOf(display);
+            if (_armature.FindSlot(name) is { } slot)
+                slot.DisplayIndex = display is null ? -1 : (_armature.Skeleton.Data.DisplaysOf(name) ?? []).ToList().IndexOf(display);
         }
-        pendingDisplays.Clear();
+        _pendingDisplays.Clear();
         Advance(0);
     }
 
     private void FollowPointer(float dt)
     {
-        var point = Object.FromWorld(pointer.Position);
-        if (pointer.WentDown && !Array.Exists(draggedBones, bone => bone.Held))
-            _ = Array.Exists(draggedBones, bone => bone.Grab(point));
-        foreach (var bone in draggedBones)
+        var point = Object.FromWorld(_pointer.Position);
+        if (_pointer.WentDown && !Array.Exists(_draggedBones, bone => bone.Held))
+            _ = Array.Exists(_draggedBones, bone => bone.Grab(point));
+        foreach (var bone in _draggedBones)
         {
-            if (pointer.WentUp)
+            if (_pointer.WentUp)
                 bone.LetGo();
             if (bone.Held)
                 bone.Move(point);

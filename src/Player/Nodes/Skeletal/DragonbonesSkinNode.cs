@@ -3,16 +3,16 @@ namespace Storvane.Player;
 /// <summary>Dresses a DragonBones character of the same scene object in the default skin of another.</summary>
 public sealed class DragonbonesSkinNode : TriggerNode
 {
-    private readonly Description description;
-    private readonly DragonBonesData data;
+    private readonly Description _description;
+    private readonly DragonBonesData _data;
 
     private DragonbonesSkinNode(Description description, DragonBonesData data, TransformNode parent) : base(description.id, parent)
     {
-        (this.description, this.data) = (description, data);
+        (_description, _data) = (description, data);
         SetVisible(true);
     }
 
-    protected override void Act() => Find<DragonbonesNode>(description.dragonbonesID)?.ReplaceSkin(data);
+    protected override void Act() => Find<DragonbonesNode>(_description.dragonbonesID)?.ReplaceSkin(_data);
 
     public sealed class Description : NodeDescription
     {

@@ -3,19 +3,19 @@ namespace Storvane.Player;
 /// <summary>Chooses what the slots of a DragonBones character show, and what it plays, by the variables of the scene object.</summary>
 public sealed class DragonbonesVariantsNode : Node
 {
-    private readonly Description description;
-    private readonly TransformNode root;
+    private readonly Description _description;
+    private readonly TransformNode _root;
 
     private DragonbonesVariantsNode(Description description, TransformNode parent) : base(description.id) =>
-        (this.description, root) = (description, parent.Root);
+        (_description, _root) = (description, parent.Root);
 
     public override void SetVariables(IReadOnlyDictionary<string, string> variables)
     {
-        if (root.FindNode(description.dragonbonesID) is not DragonbonesNode character)
+        if (_root.FindNode(_description.dragonbonesID) is not DragonbonesNode character)
             return;
-        foreach (var (slot, displays) in description.slots ?? [])
+        foreach (var (slot, displays) in _description.slots ?? [])
             character.SetSlotDisplay(slot, FirstMatch(displays, variables));
-        if (FirstMatch(description.animations, variables) is { } animation)
+        if (FirstMatch(_description.animations, variables) is { } animation)
             character.Animate(animation, -1);
     }
 

@@ -7,23 +7,23 @@ namespace Storvane.Player;
 /// <summary>A material for each atlas page, and for each way in which slots of that page blend. All are tinted alike.</summary>
 public sealed class PageMaterials
 {
-    private readonly Dictionary<AtlasPage, Texture> textures = [];
-    private readonly Dictionary<(AtlasPage Page, SlotBlend Blend), Material> materials = [];
-    private (SKColorF Color, float Saturation) tint = (new(1, 1, 1), 1);
+    private readonly Dictionary<AtlasPage, Texture> _textures = [];
+    private readonly Dictionary<(AtlasPage Page, SlotBlend Blend), Material> _materials = [];
+    private (SKColorF Color, float Saturation) _tint = (new(1, 1, 1), 1);
 
     public PageMaterials(IEnumerable<(AtlasPage Page, Texture Texture)> pages) => Add(pages);
 
     public void Add(IEnumerable<(AtlasPage Page, Texture Texture)> pages)
     {
         foreach (var (page, texture) in pages)
-            textures[page] = texture;
+            _textures[page] = texture;
     }
 
     public Material For(AtlasPage page, SlotBlend blend)
     {
-        if (materials.TryGetValue((page, blend), out var known))
+        if (_materials.TryGetValue((page, blend), out var known))
             return known;
-        var material = new Material { MainTexture = textures.GetValueOrDefault(page) };
+        var material = new Material { MainTexture = _textures.GetValueOrDefault(page) };
         var (source, destination) = blend switch
         {
             SlotBlend.Additive => (BlendFactors.SourceAlpha, BlendFactors.One),
@@ -32,14 +32,14 @@ public sealed class PageMaterials
             _ => (BlendFactors.SourceAlpha, BlendFactors.OneMinusSourceAlpha)
         };
         BlendFactors.Set(material, source, destination, BlendFactors.Add);
-        material.SetTint(tint.Color, tint.Saturation);
-        return materials[(page, blend)] = material;
+        material.SetTint(_tint.Color, _tint.Saturation);
+        return _materials[(page, blend)] = material;
     }
 
     public void SetTint(SKColorF color, float saturation)
     {
-        tint = (color, saturation);
-        foreach (var material in materials.Values)
+        _tint = (color, saturation);
+        foreach (var material in _materials.Values)
             material.SetTint(color, saturation);
     }
 }

@@ -9,7 +9,7 @@ namespace Storvane.Player;
 /// <summary>Shows a skeleton in the world: below one object, an object for each mesh that it takes.</summary>
 internal sealed class SkeletonView(string? name, WorldObject parent, PageMaterials materials)
 {
-    private readonly SkeletonMesh mesh = new();
+    private readonly SkeletonMesh _mesh = new();
 
     public WorldObject Object { get; } = new(name, parent);
 
@@ -28,8 +28,8 @@ internal sealed class SkeletonView(string? name, WorldObject parent, PageMateria
     /// <summary>Takes over the skeleton's present pose.</summary>
     public void Show(Skeleton skeleton)
     {
-        mesh.Build(skeleton);
-        var runs = mesh.Runs;
+        _mesh.Build(skeleton);
+        var runs = _mesh.Runs;
         for (var i = 0; i < runs.Length; i++)
             Fill(i < Object.Children.Count ? Object.Children[i] : new WorldObject("mesh", Object), runs[i]);
         for (var i = runs.Length; i < Object.Children.Count; i++)

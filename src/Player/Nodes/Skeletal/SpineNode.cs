@@ -11,18 +11,18 @@ public sealed class SpineNode : DrawnNode
     /// <summary>Seconds in which a new animation takes over, where nobody says.</summary>
     private const float SoftStart = 0.2f;
 
-    private readonly SpineData data;
-    private readonly Skeleton skeleton;
-    private readonly SkeletonView view;
-    private readonly AnimationPlayer player = new();
+    private readonly SpineData _data;
+    private readonly Skeleton _skeleton;
+    private readonly SkeletonView _view;
+    private readonly AnimationPlayer _player = new();
 
     /// <summary>What the scene's own animation commands last started.</summary>
-    private Playback? current;
+    private Playback? _current;
 
     private SpineNode(Description description, SpineData data, SkeletonView view) : base(description.id, description.layer!, view.Object)
     {
-        (this.data, this.view) = (data, view);
-        skeleton = new Skeleton(data.Skeleton);
+        (_data, _view) = (data, view);
+        _skeleton = new Skeleton(data.Skeleton);
         Advance(0);
     }
 
@@ -34,24 +34,24 @@ public sealed class SpineNode : DrawnNode
     {
         if (string.IsNullOrEmpty(animation))
         {
-            player.Clear();
-            current = null;
+            _player.Clear();
+            _current = null;
             return;
         }
-        if (data.Skeleton.FindAnimation(animation) is not { } found)
+        if (_data.Skeleton.FindAnimation(animation) is not { } found)
             return;
         if (t < 0)
         {
-            current = player.Start(0, found, playTimes: 0);
-            current.MixDuration = SoftStart;
+            _current = _player.Start(0, found, playTimes: 0);
+            _current.MixDuration = SoftStart;
             return;
         }
-        if (current is null || current.Loop || current.Animation != found || !player.Current.Contains(current))
+        if (_current is null || _current.Loop || _current.Animation != found || !_player.Current.Contains(_current))
         {
-            current = player.Start(0, found, playTimes: 1);
-            current.TimeScale = 0;
+            _current = _player.Start(0, found, playTimes: 1);
+            _current.TimeScale = 0;
         }
-        current.Time = found.Duration * t;
+        _current.Time = found.Duration * t;
         Advance(0);
     }
 
@@ -59,12 +59,12 @@ public sealed class SpineNode : DrawnNode
     /// <param name="mix">Seconds over which it takes over from what played there.</param>
     public void Animate(string? animation, int track, float speed, float mix, bool loop)
     {
-        if (string.IsNullOrEmpty(animation) || data.Skeleton.FindAnimation(animation) is not { } found)
+        if (string.IsNullOrEmpty(animation) || _data.Skeleton.FindAnimation(animation) is not { } found)
             return;
-        var playback = loop ? player.Current.FirstOrDefault(running => running.Track == track && running.Animation == found) : null;
+        var playback = loop ? _player.Current.FirstOrDefault(running => running.Track == track && running.Animation == found) : null;
         try
         {
-            playback ??= player.Start(track, found, playTimes: 1);
+            playback ??= _player.Start(track, found, playTimes: 1);
         }
         catch (ArgumentException refusal)
         {
@@ -81,7 +81,7 @@ public sealed class SpineNode : DrawnNode
     {
         try
         {
-            skeleton.SetSkin(skin);
+            _skeleton.SetSkin(skin);
         }
         catch (ArgumentException refusal)
         {
@@ -96,23 +96,23 @@ public sealed class SpineNode : DrawnNode
             Advance(dt);
     }
 
-    public override Bounds? GetBounds() => Object.ActiveInWorld ? view.Bounds : null;
+    public override Bounds? GetBounds() => Object.ActiveInWorld ? _view.Bounds : null;
 
-    protected override void SetTint(SKColorF color, float saturation) => data.Materials.SetTint(color, saturation);
+    protected override void SetTint(SKColorF color, float saturation) => _data.Materials.SetTint(color, saturation);
 
     /// <summary>Shows a change at once instead of with the next frame.</summary>
     private void ForceApplyState()
     {
-        skeleton.SetSlotsToSetup();
+        _skeleton.SetSlotsToSetup();
         Advance(0.001f);
     }
 
     private void Advance(float seconds)
     {
-        player.Advance(seconds);
-        player.Apply(skeleton);
-        skeleton.UpdateWorld();
-        view.Show(skeleton);
+        _player.Advance(seconds);
+        _player.Apply(_skeleton);
+        _skeleton.UpdateWorld();
+        _view.Show(_skeleton);
     }
 
     public sealed class Description : NodeDescription

@@ -3,15 +3,15 @@ namespace Storvane.Player;
 /// <summary>Dresses a Spine character of the same scene object in another of its skins.</summary>
 public sealed class SpineSkinNode : TriggerNode
 {
-    private readonly Description description;
+    private readonly Description _description;
 
     private SpineSkinNode(Description description, TransformNode parent) : base(description.id, parent)
     {
-        this.description = description;
+        _description = description;
         SetVisible(true);
     }
 
-    protected override void Act() => Find<SpineNode>(description.spineID)?.SetSkin(description.skin);
+    protected override void Act() => Find<SpineNode>(_description.spineID)?.SetSkin(_description.skin);
 
     public sealed class Description : NodeDescription
     {

@@ -6,14 +6,14 @@ namespace Storvane.Player;
 /// </summary>
 public abstract class TriggerNode(string? id, TransformNode parent) : Node(id)
 {
-    private readonly TransformNode root = parent.Root;
-    private bool visible;
+    private readonly TransformNode _root = parent.Root;
+    private bool _visible;
 
     public sealed override void SetVisible(bool visible)
     {
-        if (visible == this.visible)
+        if (visible == _visible)
             return;
-        this.visible = visible;
+        _visible = visible;
         if (visible)
             Act();
     }
@@ -21,5 +21,5 @@ public abstract class TriggerNode(string? id, TransformNode parent) : Node(id)
     protected abstract void Act();
 
     /// <summary>The target as it is now: a later step of the story may have built it anew.</summary>
-    protected T? Find<T>(string? id) where T : Node => root.FindNode(id) as T;
+    protected T? Find<T>(string? id) where T : Node => _root.FindNode(id) as T;
 }

@@ -7,7 +7,7 @@ namespace Storvane.Player.Tests;
 /// <summary>A tiny character in both formats: a red square of 20 units on a bone at (30, 10), and a green one to wear.</summary>
 internal sealed class DollContent : ResourceProvider
 {
-    private readonly ResourceSet resources = new();
+    private readonly ResourceSet _resources = new();
 
     public DollContent()
     {
@@ -54,16 +54,16 @@ internal sealed class DollContent : ResourceProvider
     {
         var tree = new TransformNode.Description { id = "tree", children = [.. descriptions] };
         var none = new Dictionary<string, string>();
-        Kinds.PreloadNode(resources, null, tree, none);
-        resources.Load(() => { });
+        Kinds.PreloadNode(_resources, null, tree, none);
+        _resources.Load(() => { });
         var container = Scene.FindNode("object") as TransformNode ?? new TransformNode("object", Scene);
         if (!Scene.Children.Contains(container))
             Scene.AddChild(container);
-        Kinds.BuildNode(resources, tree, container, none);
+        Kinds.BuildNode(_resources, tree, container, none);
         return container;
     }
 
-    public void Unload() => resources.UnloadAll();
+    public void Unload() => _resources.UnloadAll();
 
     /// <summary>What the scene shows of 0…100 units both ways.</summary>
     public RenderTarget Draw()

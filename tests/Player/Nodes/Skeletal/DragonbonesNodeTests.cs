@@ -8,13 +8,13 @@ namespace Storvane.Player.Tests;
 
 public sealed class DragonbonesNodeTests
 {
-    private readonly DollContent content = new();
+    private readonly DollContent _content = new();
 
     [Fact]
     public void ShowsTheCharacterWithItsTint()
     {
         var doll = Build();
-        using (var picture = content.Draw())
+        using (var picture = _content.Draw())
         {
             Pictures.Save("dragonbones-doll", picture);
             Assert.Equal(SKColors.Red, picture.ReadPixel(30, 10));
@@ -22,10 +22,10 @@ public sealed class DragonbonesNodeTests
         }
         doll.SetColor("elsewhere", new SKColorF(0, 0, 0), 1);
         doll.SetColor("people", new SKColorF(0.5f, 1, 1, 0.2f), 1);
-        using (var tinted = content.Draw())
+        using (var tinted = _content.Draw())
             Assert.Equal((128, 255), (tinted.ReadPixel(30, 10).Red, tinted.ReadPixel(30, 10).Alpha));
         doll.SetColor("people", new SKColorF(1, 1, 1), 0);
-        using var grey = content.Draw();
+        using var grey = _content.Draw();
         Assert.Equal(grey.ReadPixel(30, 10).Green, grey.ReadPixel(30, 10).Red);
     }
 
@@ -71,7 +71,7 @@ public sealed class DragonbonesNodeTests
     [Fact]
     public void SlotsWithoutDisplaysShowNothing()
     {
-        content.Files["doll/doll_ske.json"] = DollContent.Bytes(System.Text.Encoding.UTF8.GetString(content.Files["doll/doll_ske.json"])
+        _content.Files["doll/doll_ske.json"] = DollContent.Bytes(System.Text.Encoding.UTF8.GetString(_content.Files["doll/doll_ske.json"])
             .Replace("\"slot\":[{\"name\":\"body\"", "\"slot\":[{\"name\":\"empty\",\"parent\":\"body\"},{\"name\":\"body\""));
         var doll = Build();
         Assert.Equal(["body"], doll.GetSlotDisplays()!.Keys);
@@ -86,13 +86,13 @@ public sealed class DragonbonesNodeTests
     public void WearsAnotherSkinThatStaysLoaded()
     {
         var coat = new DragonbonesSkinNode.Description { id = "coat", dragonbonesID = "doll", path = "coat/coat_ske.json" };
-        var scene = content.Build(content.Doll, coat);
+        var scene = _content.Build(_content.Doll, coat);
         var doll = (DragonbonesNode)scene.FindNode("doll")!;
         doll.SetColor("people", new SKColorF(1, 0.5f, 1), 1);
         scene.FindNode("coat")!.SetVisible(false);
         scene.FindNode("coat")!.SetVisible(true);
-        content.Unload();
-        using (var picture = content.Draw())
+        _content.Unload();
+        using (var picture = _content.Draw())
             Assert.Equal(new SKColor(0, 64, 0), picture.ReadPixel(30, 10));
 
         var texture = doll.Object.Children[0].Drawable!.Material.MainTexture!;
@@ -103,12 +103,12 @@ public sealed class DragonbonesNodeTests
     [Fact]
     public void ReadersPullBones()
     {
-        content.Doll.interactions = [new() { bone = "body", limitX = 20, interactRadius = 10 }, new() { bone = "nobody" }];
-        content.Doll.animation = "still";
-        content.Files["doll/doll_ske.json"] = DollContent.Bytes(System.Text.Encoding.UTF8.GetString(content.Files["doll/doll_ske.json"])
+        _content.Doll.interactions = [new() { bone = "body", limitX = 20, interactRadius = 10 }, new() { bone = "nobody" }];
+        _content.Doll.animation = "still";
+        _content.Files["doll/doll_ske.json"] = DollContent.Bytes(System.Text.Encoding.UTF8.GetString(_content.Files["doll/doll_ske.json"])
             .Replace("\"animation\":[", "\"animation\":[{\"name\":\"still\",\"playTimes\":0},"));
         var doll = Build();
-        var pointer = content.Kinds.Pointer;
+        var pointer = _content.Kinds.Pointer;
 
         pointer.Position = new(32, 12);
         pointer.WentDown = true;
@@ -130,10 +130,10 @@ public sealed class DragonbonesNodeTests
     [Fact]
     public void BonesTurnSmoothlyPastTheTop()
     {
-        content.Doll.interactions = [new() { bone = "body", limitR = 60, weight = 0.25f, interactRadius = 100 }];
-        content.Doll.animation = "walk";
+        _content.Doll.interactions = [new() { bone = "body", limitR = 60, weight = 0.25f, interactRadius = 100 }];
+        _content.Doll.animation = "walk";
         var doll = Build();
-        var pointer = content.Kinds.Pointer;
+        var pointer = _content.Kinds.Pointer;
         pointer.Position = new(31, 60);
         pointer.WentDown = true;
         doll.Update(0);
@@ -151,7 +151,7 @@ public sealed class DragonbonesNodeTests
     {
         var calm = new DragonbonesVariantsNode.Conditions { conditions = [null, new() { name = "mood", values = ["calm"] }] };
         var other = new DragonbonesVariantsNode.Conditions { conditions = [new() { name = "mood", values = ["calm"], negative = true }] };
-        var scene = content.Build(content.Doll, new DragonbonesVariantsNode.Description
+        var scene = _content.Build(_content.Doll, new DragonbonesVariantsNode.Description
         {
             id = "variants",
             dragonbonesID = "doll",
@@ -173,9 +173,10 @@ public sealed class DragonbonesNodeTests
     [Fact]
     public void AnchorsFollowTheirBone()
     {
-        content.Doll.animation = "walk";
-        var scene = content.Build(new DragonbonesAnchorNode.Description { id = "hand", dragonbonesID = "doll", bone = "body", scale = 1.5f }, content.Doll);
-        content.Scene.Scale = 0.5f;
+        _content.Doll.animation = "walk";
+        var hand = new DragonbonesAnchorNode.Description { id = "hand", dragonbonesID = "doll", bone = "body", scale = 1.5f };
+        var scene = _content.Build(hand, _content.Doll);
+        _content.Scene.Scale = 0.5f;
         var anchor = (AnchorNode)scene.FindNode("hand")!;
         scene.Update(1);
         Assert.Equal(("people", new Vector2(40, 5), 1f), (anchor.AnchorLayer, anchor.AnchorPosition, anchor.AnchorScale));
@@ -188,11 +189,11 @@ public sealed class DragonbonesNodeTests
     [InlineData("{\"armature\":[{\"slot\":[{\"parent\":\"nobody\"}]}]}")]
     public void DamageGivesNoCharacterAndOneLogLine(string skeleton)
     {
-        content.Files["doll/doll_ske.json"] = DollContent.Bytes(skeleton);
+        _content.Files["doll/doll_ske.json"] = DollContent.Bytes(skeleton);
         var lines = new List<string>();
         void Listen(LogLevel level, string line) => lines.Add(line);
         Log.Written += Listen;
-        Assert.Null(content.Build(content.Doll).FindNode("doll"));
+        Assert.Null(_content.Build(_content.Doll).FindNode("doll"));
         Log.Written -= Listen;
         Assert.Single(lines);
     }
@@ -200,13 +201,13 @@ public sealed class DragonbonesNodeTests
     [Fact]
     public void FindsPicturesBesideTheAtlasOrAsNamed()
     {
-        content.Doll.atlasPaths = ["doll/doll_tex.json"];
-        Assert.NotNull(content.Build(content.Doll).FindNode("doll"));
-        Assert.Contains("pages/doll.img", content.Read);
+        _content.Doll.atlasPaths = ["doll/doll_tex.json"];
+        Assert.NotNull(_content.Build(_content.Doll).FindNode("doll"));
+        Assert.Contains("pages/doll.img", _content.Read);
         Assert.Equal("chars/hero/img/hero.png", DragonbonesLoader.ImageBeside("chars/hero/hero_tex.json", "img/hero.png"));
         Assert.Equal("hero_tex.png", DragonbonesLoader.ImageBeside("hero_tex.json", "hero_tex.png"));
         Assert.Equal("a/b.png", DragonbonesLoader.ImageBeside("x/Resources/a/b_tex.json", "b.jpg"));
     }
 
-    private DragonbonesNode Build() => (DragonbonesNode)content.Build(content.Doll).FindNode("doll")!;
+    private DragonbonesNode Build() => (DragonbonesNode)_content.Build(_content.Doll).FindNode("doll")!;
 }

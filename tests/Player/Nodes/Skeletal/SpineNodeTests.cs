@@ -6,12 +6,12 @@ namespace Storvane.Player.Tests;
 
 public sealed class SpineNodeTests
 {
-    private readonly DollContent content = new();
+    private readonly DollContent _content = new();
 
     [Fact]
     public void PlaysWithTheFramesWhileItShows()
     {
-        content.SpineDoll.animation = "walk";
+        _content.SpineDoll.animation = "walk";
         var doll = Build();
         doll.Update(0.5f);
         Assert.Equal(55, Centre(doll));
@@ -19,7 +19,7 @@ public sealed class SpineNodeTests
         doll.Update(0.5f);
         doll.SetVisible(true);
         Assert.Equal(55, Centre(doll));
-        using var picture = content.Draw();
+        using var picture = _content.Draw();
         Assert.Equal(SKColors.Red, picture.ReadPixel(55, 10));
     }
 
@@ -48,7 +48,7 @@ public sealed class SpineNodeTests
     {
         var walk = new AnimationNode.Description { id = "walk", targetID = "doll", animation = "walk", speed = 0.5f };
         var nod = new AnimationNode.Description { id = "nod", targetID = "doll", animation = "nod", track = 1, loop = false };
-        var scene = content.Build(content.SpineDoll, walk, nod);
+        var scene = _content.Build(_content.SpineDoll, walk, nod);
         var doll = (SpineNode)scene.FindNode("doll")!;
         doll.Update(1);
         Assert.Equal((55, 15), (MathF.Round(Centre(doll)), doll.GetBounds()!.Value.Centre.Y));
@@ -64,7 +64,7 @@ public sealed class SpineNodeTests
     public void SkinsChangeAtOnce()
     {
         var wide = new SpineSkinNode.Description { id = "wide", spineID = "doll", skin = "wide" };
-        var doll = (SpineNode)content.Build(content.SpineDoll, wide).FindNode("doll")!;
+        var doll = (SpineNode)_content.Build(_content.SpineDoll, wide).FindNode("doll")!;
         Assert.Equal(40, doll.GetBounds()!.Value.Size.X);
         var lines = new List<string>();
         void Listen(LogLevel level, string line) => lines.Add(line);
@@ -78,10 +78,11 @@ public sealed class SpineNodeTests
     [Fact]
     public void NodesOfOneCharacterShareTheirTint()
     {
-        var twin = new SpineNode.Description { id = "twin", path = content.SpineDoll.path, atlasPath = content.SpineDoll.atlasPath, layer = "front" };
-        var scene = content.Build(content.SpineDoll, twin);
+        var doll = _content.SpineDoll;
+        var twin = new SpineNode.Description { id = "twin", path = doll.path, atlasPath = doll.atlasPath, layer = "front" };
+        var scene = _content.Build(_content.SpineDoll, twin);
         scene.SetColor("front", new SKColorF(0, 1, 1), 1);
-        using var picture = content.Draw();
+        using var picture = _content.Draw();
         Assert.Equal(SKColors.Black, picture.ReadPixel(30, 10));
     }
 
@@ -90,16 +91,16 @@ public sealed class SpineNodeTests
     [InlineData("spine/doll.atlas", "doll.png\nsize: a, b\n")]
     public void DamageGivesNoCharacterAndOneLogLine(string file, string text)
     {
-        content.Files[file] = DollContent.Bytes(text);
+        _content.Files[file] = DollContent.Bytes(text);
         var lines = new List<string>();
         void Listen(LogLevel level, string line) => lines.Add(line);
         Log.Written += Listen;
-        Assert.Null(content.Build(content.SpineDoll).FindNode("doll"));
+        Assert.Null(_content.Build(_content.SpineDoll).FindNode("doll"));
         Log.Written -= Listen;
         Assert.Single(lines);
     }
 
-    private SpineNode Build() => (SpineNode)content.Build(content.SpineDoll).FindNode("doll")!;
+    private SpineNode Build() => (SpineNode)_content.Build(_content.SpineDoll).FindNode("doll")!;
 
     private static float Centre(SpineNode doll) => doll.GetBounds()!.Value.Centre.X;
 }
