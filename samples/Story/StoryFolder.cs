@@ -90,8 +90,11 @@ internal sealed class StoryFolder(string root, string scripts)
     /// <summary>What the application would download: for now everything belongs to the one episode.</summary>
     private void WriteManifest()
     {
-        var assets = Assets.All.Keys.Select(name =>
-            new XElement("asset", new XAttribute("path", name), new XAttribute("hash", Hash(name))));
+        var assets = Directory.EnumerateDirectories(Root)
+            .SelectMany(folder => Directory.EnumerateFiles(folder))
+            .Select(file => Path.GetRelativePath(Root, file).Replace('\\', '/'))
+            .Order(StringComparer.Ordinal)
+            .Select(name => new XElement("asset", new XAttribute("path", name), new XAttribute("hash", Hash(name))));
         new XElement("manifest", new XAttribute("data", DramaFile(0)),
             new XElement("episodes", new XElement("episode", new XElement("assets", assets)))).Save(At("manifest.xml"));
     }
