@@ -60,9 +60,10 @@ public sealed class StoryPlayer : IDisposable
     {
         Engine.Screen = (width, height);
         _renderer.Draw(_world, Scene.View, canvas);
-        CoverSides(canvas, width, height);
         // In a wider window the story's controls keep to its shape.
-        _view.MaxWidth = Scene.CanvasHeight > 0 ? Screen.UnitsHigh * Scene.CanvasWidth / Scene.CanvasHeight : float.PositiveInfinity;
+        var shape = Scene.CanvasHeight > 0 ? (float)Scene.CanvasWidth / Scene.CanvasHeight : float.PositiveInfinity;
+        CoverSides(canvas, width, height, (width - height * shape) / 2);
+        _view.MaxWidth = Screen.UnitsHigh * shape;
         Controls.Draw(canvas, width, height);
     }
 
@@ -76,11 +77,8 @@ public sealed class StoryPlayer : IDisposable
         _findVideoLibrary.Wait();
     }
 
-    private void CoverSides(SKCanvas canvas, int width, int height)
+    private static void CoverSides(SKCanvas canvas, int width, int height, float side)
     {
-        if (Scene.CanvasHeight <= 0)
-            return;
-        var side = (width - (float)height * Scene.CanvasWidth / Scene.CanvasHeight) / 2;
         if (side <= 0)
             return;
         canvas.DrawRect(0, 0, side, height, Beside);

@@ -11,6 +11,9 @@ public sealed class TextBlock : IDisposable
     /// <summary>Puts capitals and kana alike in the middle of their line.</summary>
     private const float BaselineBelowMiddle = 0.365f;
 
+    /// <summary>Pictures are also lettered in the background, with the same fonts and paints.</summary>
+    private static readonly Lock Shared = new();
+
     private static readonly SKPaint Paint = new() { IsAntialias = true };
     private static readonly SKPaint HaloPaint = new()
     {
@@ -55,6 +58,7 @@ public sealed class TextBlock : IDisposable
     /// <summary>The width of a stretch of plain text on one line.</summary>
     public static float Measure(ReadOnlySpan<char> text, TextStyle style)
     {
+        using var _ = Shared.EnterScope();
         var glyphs = Glyphs.For(style.Bold, style.Italic);
         var inJapanese = LineBreaks.HasJapanese(text);
         var width = 0f;
@@ -66,6 +70,7 @@ public sealed class TextBlock : IDisposable
     /// <summary>Draws with every colour multiplied by the tint, so that one value also fades the text.</summary>
     public void Draw(SKCanvas canvas, float x, float y, SKColorF tint)
     {
+        using var _ = Shared.EnterScope();
         var parts = LaidOut()._parts;
         if (Style.Halo.Alpha > 0)
         {
@@ -113,6 +118,7 @@ public sealed class TextBlock : IDisposable
 
     private void LayOut()
     {
+        using var _ = Shared.EnterScope();
         Characters.Clear();
         TextMarkup.Read(Text, Style, Characters);
         var broken = Style.Align == TextAlign.Center ? TextLines.OfEqualLength(Characters, MaxWidth) : new TextLines(Characters, MaxWidth);

@@ -28,7 +28,6 @@ internal sealed class SceneTransitionOverlay : IDisposable
             Drawable = new Sprite(_oldScene, material) { Width = 2 * half.X, Height = 2 * half.Y },
         };
         material.SetFloat("ratio", ratio);
-        SetProgress(0);
     }
 
     /// <summary>A look that draws the new scene itself gets a picture of it as it is now.</summary>

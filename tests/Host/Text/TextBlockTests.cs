@@ -21,6 +21,16 @@ public sealed class TextBlockTests
         Assert.InRange(block.Size.Width / 20, widest - 0.1f, widest + 0.1f);
     }
 
+    [Fact]
+    public void TextsCanBeLaidOutSideBySide()
+    {
+        Parallel.For(0, 400, i =>
+        {
+            using var block = new TextBlock(new string('あ', i % 20 + 1), new TextStyle(20));
+            Assert.InRange(block.Size.Width / 20, i % 20 + 0.9f, i % 20 + 1.1f);
+        });
+    }
+
     /// <summary>"One two three four" fits in one and a bit lines, and is best read in two halves.</summary>
     [Fact]
     public void CentredLinesAreAboutEquallyLongButCutNoWord()
