@@ -30,7 +30,7 @@ internal sealed class Opener : IFlowListener, IGameUIListener
         StoryPlayer player, DramaData drama, ApiClient service, IReadOnlyDictionary<string, string> texts, LocalStore store, Action close)
     {
         (_player, _drama, _service, _texts, _store, _close) = (player, drama, service, texts, store, close);
-        _variables = new Dictionary<string, string> { ["player"] = drama.defaultPlayerName ?? "" };
+        _variables = AtFirst();
         _backlog = NewBacklog();
         player.Content.Listener = this;
         player.Ui.Listener = this;
@@ -96,6 +96,15 @@ internal sealed class Opener : IFlowListener, IGameUIListener
         _player.Ui.CloseModals();
         Play(chapter);
     }
+
+    /// <summary>Whoever reads the story anew has done nothing in it yet.</summary>
+    private void StartOver()
+    {
+        _variables = AtFirst();
+        Restart(0);
+    }
+
+    private Dictionary<string, string> AtFirst() => new() { ["player"] = _drama.defaultPlayerName ?? "" };
 
     private async Task Buy(string key, Action onPurchased)
     {
@@ -181,7 +190,7 @@ internal sealed class Opener : IFlowListener, IGameUIListener
         GoOn(Math.Max(0, Array.FindIndex(Chapters, chapter => chapter.id == nextChapterId)));
 
     void IFlowListener.OnEpisodeEnd(string? commandId) =>
-        _player.Ui.ShowGameEnd(() => Restart(_chapter), () => Restart(0), null, _close);
+        _player.Ui.ShowGameEnd(() => Restart(_chapter), StartOver, null, _close);
 
     void IFlowListener.OnPaused(bool paused) { }
 

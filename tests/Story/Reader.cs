@@ -63,6 +63,14 @@ internal sealed class Reader : IDisposable
         return true;
     }
 
+    /// <summary>Begins again from the end of the story. Returns what it remembers of them on its first page.</summary>
+    public IReadOnlyDictionary<string, string> StartOver()
+    {
+        Click(Buttons(_view.Modals).Single(button => button.Caption?.Text == _texts["RESTART_EPISODE"]));
+        WaitForPage();
+        return _window.Player.Engine.Variables;
+    }
+
     public void Dispose()
     {
         Task.WaitAll([.. _photographs]);

@@ -20,6 +20,7 @@ public sealed class StoryWalkTests : IDisposable
             while (reader.TurnPage()) { }
             var read = string.Join('\n', reader.Pages);
             Assert.All(LinesOfTheScript("Ada"), line => Assert.Contains(line, read));
+            Assert.Equal(["player"], reader.StartOver().Keys);
         }
         foreach (var (language, name) in new[] { (1, "Ада"), (2, "エイダ") })
         {
