@@ -1,6 +1,6 @@
 namespace Storvane.Player;
 
-/// <summary>The curves of the timeline. Particle effects have their own, which differ on purpose.</summary>
+/// <summary>The curves of the timeline. Particle effects have their own, which differ on purpose, and share only the bounce.</summary>
 public static class EasingCurves
 {
     private const float Back = 1.70158f;
@@ -49,7 +49,7 @@ public static class EasingCurves
 
     private static float Wave(float t) => MathF.Sin((t - 0.075f) * MathF.Tau / 0.3f);
 
-    private static float Bounce(float t) => t switch
+    internal static float Bounce(float t) => t switch
     {
         < 1 / 2.75f => 7.5625f * t * t,
         < 2 / 2.75f => Hop(t - 1.5f / 2.75f, 0.75f),

@@ -19,7 +19,7 @@ public static class ParticleEasing
         Family("Sine", p => 1 - MathF.Cos(p * MathF.PI / 2)),
         Family("Expo", p => p == 0 ? 0 : MathF.Pow(2, 10 * (p - 1))),
         Family("Circ", p => 1 - MathF.Sqrt(1 - p * p)),
-        Family("Bounce", p => 1 - Bounce(1 - p)),
+        Family("Bounce", p => 1 - EasingCurves.Bounce(1 - p)),
         ("Back", Back(1.70158f), Back(2.5949094f)),
         ("Elastic", Elastic(0.3f), Elastic(0.45f)),
     ];
@@ -47,14 +47,4 @@ public static class ParticleEasing
     private static Func<float, float> Elastic(float period) => p => p is 0 or 1
         ? p
         : -MathF.Pow(2, 10 * (p - 1)) * MathF.Sin((p - 1 - period / 4) * MathF.Tau / period);
-
-    private static float Bounce(float p) => p switch
-    {
-        < 1 / 2.75f => 7.5625f * p * p,
-        < 2 / 2.75f => 7.5625f * Square(p - 1.5f / 2.75f) + 0.75f,
-        < 2.5f / 2.75f => 7.5625f * Square(p - 2.25f / 2.75f) + 0.9375f,
-        _ => 7.5625f * Square(p - 2.625f / 2.75f) + 0.984375f,
-    };
-
-    private static float Square(float value) => value * value;
 }
