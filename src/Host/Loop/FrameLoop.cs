@@ -44,6 +44,28 @@ public sealed class FrameLoop
         return subscription;
     }
 
+    /// <summary>Ends in the first frame after so much game time, for work that is awaited.</summary>
+    public async Task Delay(double seconds, CancellationToken cancel = default)
+    {
+        var passed = new TaskCompletionSource();
+        var routine = Routines.Start(Pass());
+        await using var _ = cancel.Register(() => passed.TrySetCanceled(cancel));
+        try
+        {
+            await passed.Task;
+        }
+        finally
+        {
+            Routines.Stop(routine);
+        }
+
+        IEnumerator<Wait> Pass()
+        {
+            yield return Wait.Seconds(seconds);
+            passed.TrySetResult();
+        }
+    }
+
     /// <summary>Runs one frame's work up to the drawing.</summary>
     public void Update(double seconds)
     {

@@ -1,0 +1,16 @@
+namespace Storvane.App;
+
+/// <summary>
+/// The services that are not ours. Each may be missing: the application is whole without it, only smaller.
+/// All of them answer on the main thread.
+/// </summary>
+public sealed record OutsideServices
+{
+    public IPlatformStore? Store { get; init; }
+    public IRewardedVideo? RewardedVideo { get; init; }
+    public IInterstitialNetwork? Interstitials { get; init; }
+    public IOfferWall? OfferWall { get; init; }
+    public IAttribution? Attribution { get; init; }
+    public ISocialNetwork? SocialNetwork { get; init; }
+    public IGamesServices? GamesServices { get; init; }
+}
