@@ -2,6 +2,7 @@ using System.Numerics;
 using SkiaSharp;
 using Storvane.Host;
 using Storvane.Player;
+using Storvane.Studio;
 using Storvane.Tests;
 using Xunit;
 

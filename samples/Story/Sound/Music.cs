@@ -1,16 +1,8 @@
-using System.Collections.Concurrent;
-using System.Globalization;
-
 namespace Storvane.Samples.Story;
 
-/// <summary>
-/// The story's two pieces. A tune is written as notes with their beats, "F#5:2 E5 -", a dash for a rest;
-/// chords as their notes, one group a bar.
-/// </summary>
+/// <summary>The story's two pieces. Chords are written as their notes, one group a bar.</summary>
 internal static class Music
 {
-    private static readonly ConcurrentDictionary<(string Note, string Instrument), float[]> Notes = new();
-
     /// <summary>A slow waltz that rocks like a tram.</summary>
     public static Track LastTram()
     {
@@ -26,19 +18,19 @@ internal static class Music
         {
             var notes = chords[bar].Split(' ');
             var start = bar * 3 * beat;
-            Play(track, start, notes[0], .62, -.25f, Instruments.Felt);
-            Play(track, start + beat * 1.02, notes[1], .30, -.1f, Instruments.Felt);
-            Play(track, start + beat * 1.04, notes[2], .30, .05f, Instruments.Felt);
-            Play(track, start + beat * 2.03, notes[1], .24, -.1f, Instruments.Felt);
-            Play(track, start + beat * 2.05, notes[2], .26, .05f, Instruments.Felt);
-            Play(track, start, notes[2], .8, .3f, Instruments.Air);
-            Play(track, start, notes[1], .8, -.3f, Instruments.Air);
+            track.Play(start, notes[0], .62, -.25f, Instruments.Felt);
+            track.Play(start + beat * 1.02, notes[1], .30, -.1f, Instruments.Felt);
+            track.Play(start + beat * 1.04, notes[2], .30, .05f, Instruments.Felt);
+            track.Play(start + beat * 2.03, notes[1], .24, -.1f, Instruments.Felt);
+            track.Play(start + beat * 2.05, notes[2], .26, .05f, Instruments.Felt);
+            track.Play(start, notes[2], .8, .3f, Instruments.Air);
+            track.Play(start, notes[1], .8, -.3f, Instruments.Air);
         }
-        Tune(track, beat, 0, .74, Instruments.Felt,
+        track.Tune(beat, 0, .74, Instruments.Felt,
             "F#5:2 E5 D5:3 B4 D5 E5 E5:2 - F#5:2 A5 F#5:2 E5 D5 B4 D5 A4:3 " +
             "B4 D5 G5 E5:2 C#5 A4 C#5 E5 D5:3 G4 B4 E5 C#5:2 E5 D5:3 - - - " +
             "F#5:2 E5 D5 E5 F#5 B5:2 A5 E5:3 D5 E5 G5 F#5:2 C#5 B4:2 D5 A4:3");
-        Tune(track, beat, 24, .30, Instruments.Pluck, "- - D6 - - E6 - C#6 - - F#6 - - B5 - - - A5 - D6 - - - -");
+        track.Tune(beat, 24, .30, Instruments.Pluck, "- - D6 - - E6 - C#6 - - F#6 - - B5 - - - A5 - D6 - - - -");
         return track.Room(.34f, 2.2);
     }
 
@@ -56,37 +48,16 @@ internal static class Music
         {
             var notes = chords[bar].Split(' ');
             var start = bar * 4 * beat;
-            Play(track, start, notes[0], .5, 0, Instruments.Felt);
+            track.Play(start, notes[0], .5, 0, Instruments.Felt);
             foreach (var (note, place) in new[] { (notes[0], 0f), (notes[1], -.4f), (notes[2], .4f) })
-                Play(track, start, note, 1, place, Instruments.Air);
+                track.Play(start, note, 1, place, Instruments.Air);
             string[] ripple = [notes[1], notes[2], notes[1], notes[2]];
             for (var i = 0; i < 4; i++)
-                Play(track, start + (i + .5) * beat, ripple[i], .16 + .04 * (i % 2), i % 2 * .8f - .4f, Instruments.Pluck);
+                track.Play(start + (i + .5) * beat, ripple[i], .16 + .04 * (i % 2), i % 2 * .8f - .4f, Instruments.Pluck);
         }
-        Tune(track, beat, 0, .52, Instruments.Pluck,
+        track.Tune(beat, 0, .52, Instruments.Pluck,
             "F#5:2 D5 E5 B4:4 A4 D5 F#5:2 E5:4 - D5 F#5 B5 A5:2 F#5:2 E5 G5 B5:2 C#5:4 " +
             "B4 D5 B5:2 A5:3 F#5 G5 E5 B4:2 C#5:2 E5:2");
         return track.Room(.42f, 2.8);
-    }
-
-    private static void Tune(Track track, double beat, int from, double loud, Func<double, Func<double, double>> instrument, string notes)
-    {
-        double at = from;
-        foreach (var word in notes.Split(' '))
-        {
-            var parts = word.Split(':');
-            if (parts[0] != "-")
-                Play(track, at * beat, parts[0], loud, .15f, instrument);
-            at += parts.Length > 1 ? double.Parse(parts[1], CultureInfo.InvariantCulture) : 1;
-        }
-    }
-
-    /// <summary>The same note sounds the same each time, so it is made once.</summary>
-    private static void Play(
-        Track track, double start, string note, double loud, float place, Func<double, Func<double, double>> instrument)
-    {
-        var samples = Notes.GetOrAdd((note, instrument.Method.Name),
-            _ => Track.Render(Instruments.NoteLength, instrument(Instruments.Pitch(note))));
-        track.Add(start, samples, place, (float)loud);
     }
 }

@@ -1,7 +1,7 @@
-namespace Storvane.Samples.Story;
+namespace Storvane.Studio;
 
 /// <summary>A stereo recording being made. What rings past the end of a loop goes on at its beginning, so that it has no seam.</summary>
-internal sealed class Track(double seconds, bool loops)
+public sealed class Track(double seconds, bool loops)
 {
     public const int Rate = 44100;
 

@@ -1,9 +1,9 @@
 using SkiaSharp;
 
-namespace Storvane.Samples.Story;
+namespace Storvane.Studio;
 
-/// <summary>How people are painted: a soft two-tone form and one warm edge on the side that the light comes from.</summary>
-internal sealed class Form(Sheet sheet, float light)
+/// <summary>How people and things are painted: a soft two-tone form and one warm edge on the side that the light comes from.</summary>
+public sealed class Form(Sheet sheet, float light)
 {
     public Sheet Sheet => sheet;
 

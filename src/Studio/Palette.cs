@@ -1,9 +1,9 @@
 using SkiaSharp;
 
-namespace Storvane.Samples.Story;
+namespace Storvane.Studio;
 
-/// <summary>The colours that everything in the story is drawn with: cool depth and one warm light.</summary>
-internal static class Palette
+/// <summary>The colours that pictures are drawn with: cool depth and one warm light.</summary>
+public static class Palette
 {
     public static readonly SKColor
         Ink = SKColor.Parse("#20242E"), Night = SKColor.Parse("#14213A"), Deep = SKColor.Parse("#1E3352"),

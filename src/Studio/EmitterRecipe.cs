@@ -1,10 +1,10 @@
 using SkiaSharp;
 using Storvane.Player;
 
-namespace Storvane.Samples.Story;
+namespace Storvane.Studio;
 
 /// <summary>Words to write emitters with. Lengths are canvas pixels, times seconds, angles degrees.</summary>
-internal static class EmitterRecipe
+public static class EmitterRecipe
 {
     public static BundleData.Emitter Emitter(int id, string picture, float heading) => new()
     {

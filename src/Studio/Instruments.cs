@@ -1,7 +1,7 @@
-namespace Storvane.Samples.Story;
+namespace Storvane.Studio;
 
-/// <summary>What the story's music is played on. Each is a sound over time for a pitch in hertz.</summary>
-internal static class Instruments
+/// <summary>What music is played on. Each is a sound over time for a pitch in hertz.</summary>
+public static class Instruments
 {
     /// <summary>Seconds that a note may ring.</summary>
     public const double NoteLength = 4.5;

@@ -1,9 +1,9 @@
 using SkiaSharp;
 
-namespace Storvane.Samples.Story;
+namespace Storvane.Studio;
 
-/// <summary>Outlines that the story's pictures are cut from.</summary>
-internal static class Shapes
+/// <summary>Outlines that pictures are cut from.</summary>
+public static class Shapes
 {
     public static SKPath Box(float x, float y, float width, float height, float round = 0)
     {

@@ -1,9 +1,9 @@
 using SkiaSharp;
 
-namespace Storvane.Samples.Story;
+namespace Storvane.Studio;
 
-/// <summary>A picture being drawn, in pixels from the top left, with the few brushes that the story's look is made of.</summary>
-internal sealed class Sheet : IDisposable
+/// <summary>A picture being drawn, in pixels from the top left, with the few brushes that the look of all our pictures is made of.</summary>
+public sealed class Sheet : IDisposable
 {
     private readonly SKSurface _surface;
 

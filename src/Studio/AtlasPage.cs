@@ -1,13 +1,13 @@
 using SkiaSharp;
 using Storvane.Player;
 
-namespace Storvane.Samples.Story;
+namespace Storvane.Studio;
 
 /// <summary>
 /// The pictures of one effect, side by side in rows. Each is drawn around its own middle, pointing right, since that is where
 /// particles are heading.
 /// </summary>
-internal sealed class AtlasPage(int width, int height) : IDisposable
+public sealed class AtlasPage(int width, int height) : IDisposable
 {
     /// <summary>Keeps neighbours from bleeding into each other where pictures are drawn smaller.</summary>
     private const int Gap = 4;

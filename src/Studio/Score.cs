@@ -1,0 +1,33 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+
+namespace Storvane.Studio;
+
+/// <summary>Plays written notes into a track.</summary>
+public static class Score
+{
+    private static readonly ConcurrentDictionary<(string Note, string Instrument), float[]> Notes = new();
+
+    /// <summary>A tune is written as notes with their beats, "F#5:2 E5 -", a dash for a rest.</summary>
+    public static void Tune(
+        this Track track, double beat, int from, double loud, Func<double, Func<double, double>> instrument, string notes)
+    {
+        double at = from;
+        foreach (var word in notes.Split(' '))
+        {
+            var parts = word.Split(':');
+            if (parts[0] != "-")
+                track.Play(at * beat, parts[0], loud, .15f, instrument);
+            at += parts.Length > 1 ? double.Parse(parts[1], CultureInfo.InvariantCulture) : 1;
+        }
+    }
+
+    /// <summary>The same note sounds the same each time, so it is made once.</summary>
+    public static void Play(
+        this Track track, double start, string note, double loud, float place, Func<double, Func<double, double>> instrument)
+    {
+        var samples = Notes.GetOrAdd((note, instrument.Method.Name),
+            _ => Track.Render(Instruments.NoteLength, instrument(Instruments.Pitch(note))));
+        track.Add(start, samples, place, (float)loud);
+    }
+}
