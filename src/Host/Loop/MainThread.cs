@@ -42,6 +42,22 @@ public sealed class MainThread : SynchronizationContext
         }
     }
 
+    /// <summary>Lets work go on by itself. That it was cancelled is its own affair; any other error is logged.</summary>
+    public static async void LetRun(Task work)
+    {
+        try
+        {
+            await work;
+        }
+        catch (OperationCanceledException)
+        {
+        }
+        catch (Exception error)
+        {
+            Log.Error("Work that ran by itself failed", error);
+        }
+    }
+
     /// <summary>Until the answer is disposed of, what this thread awaits comes back to it.</summary>
     public Visit Enter()
     {

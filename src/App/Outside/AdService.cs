@@ -1,0 +1,119 @@
+using Storvane.Host;
+
+namespace Storvane.App;
+
+/// <summary>
+/// Advertisements that earn the reader something, whichever network has one, and the offer wall. The application says what
+/// the reward is. A network without its own setting is switched off.
+/// </summary>
+public sealed class AdService
+{
+    private const string VideoPlacement = "rewardedVideo", WallPlacement = "OfferWall";
+
+    private readonly CrashReportMetadata _crash;
+    private readonly Dictionary<AdKind, InterstitialUnit> _pages = [];
+    private readonly IRewardedVideo? _video;
+    private readonly IOfferWall? _wall;
+    private bool _videoLoaded;
+
+    public AdService(OutsideServices outside, Settings settings, string userUuid, FrameLoop loop, CrashReportMetadata crash)
+    {
+        _crash = crash;
+        if (IsSet("OfferWallKey") && outside.OfferWall is { } wall)
+        {
+            _wall = wall;
+            wall.Connected += () => wall.SetUserId(userUuid);
+            if (wall.IsConnected)
+                wall.SetUserId(userUuid);
+        }
+        if (IsSet("NetworkBAppId") && outside.Interstitials is { } network)
+        {
+            AddPages(AdKind.SegmentedInterstitial, "SegmentAdUnit");
+            AddPages(AdKind.Interstitial, "NormalAdUnit");
+
+            void AddPages(AdKind kind, string setting)
+            {
+                if (!IsSet(setting))
+                    return;
+                _pages[kind] = new InterstitialUnit(network, settings[setting]!, loop);
+                MainThread.LetRun(_pages[kind].Prepare());
+            }
+        }
+        if (IsSet("NetworkAGameId") && outside.RewardedVideo is { IsSupported: true } video)
+        {
+            _video = video;
+            MainThread.LetRun(StartVideo());
+
+            async Task StartVideo()
+            {
+                await loop.Delay(0);
+                if (await video.Initialize(settings["NetworkAGameId"]!))
+                    await LoadVideo();
+            }
+        }
+
+        bool IsSet(string setting) => !string.IsNullOrEmpty(settings[setting]);
+    }
+
+    /// <summary>The reader has paid for something and sees no advertisement that they did not ask for.</summary>
+    public bool AdFree { get; set; }
+
+    /// <summary>The kind to show next; none while no network has anything.</summary>
+    public AdKind GetReadyKind() =>
+        IsReady(AdKind.RewardedVideo) ? AdKind.RewardedVideo
+        : IsReady(AdKind.Interstitial) ? AdKind.Interstitial
+        : AdKind.None;
+
+    public bool IsReady(AdKind kind) =>
+        kind == AdKind.RewardedVideo ? _videoLoaded : _pages.TryGetValue(kind, out var pages) && pages.IsReady;
+
+    /// <summary>Shows an advertisement until it is gone; true when it has earned its reward.</summary>
+    public async Task<bool> Show(AdKind kind) =>
+        IsReady(kind) && await Report(
+            kind switch { AdKind.RewardedVideo => "ua", AdKind.Interstitial => "am", _ => "ams" },
+            kind == AdKind.RewardedVideo ? ShowVideo : _pages[kind].Show);
+
+    /// <summary>Shows the offers until the reader closes them; false when there are none to show.</summary>
+    public async Task<bool> ShowOfferWall() =>
+        _wall is { IsConnected: true } wall && await Report("tjw", async () =>
+        {
+            if (!await wall.RequestContent(WallPlacement))
+                return false;
+            await wall.ShowContent(WallPlacement);
+            return true;
+        });
+
+    /// <summary>Tells the offer wall what the reader has bought in the store.</summary>
+    public void TrackPurchase(string productId, string currencyCode, double price) => _wall?.TrackPurchase(productId, currencyCode, price);
+
+    /// <summary>Whatever a network does, whoever waits for it gets an answer.</summary>
+    private async Task<bool> Report(string crashCode, Func<Task<bool>> show)
+    {
+        _crash.SetAd(crashCode);
+        try
+        {
+            return await show();
+        }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            Log.Error("An advertisement failed", error);
+            return false;
+        }
+        finally
+        {
+            _crash.SetAd(null);
+        }
+    }
+
+    private async Task LoadVideo() => _videoLoaded = await _video!.Load(VideoPlacement);
+
+    /// <summary>After a failure the network is left alone for the rest of the run.</summary>
+    private async Task<bool> ShowVideo()
+    {
+        _videoLoaded = false;
+        var end = await _video!.Show(VideoPlacement);
+        if (end != VideoEnd.Failed)
+            MainThread.LetRun(LoadVideo());
+        return end == VideoEnd.Watched;
+    }
+}
