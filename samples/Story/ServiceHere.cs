@@ -8,7 +8,7 @@ namespace Storvane.Samples.Story;
 internal sealed class ServiceHere : IDisposable
 {
     private readonly LocalService _service;
-    private readonly RequestRunner _runner = new(2);
+    private readonly RequestRunner _runner = new(1);
 
     public ServiceHere(string folder, IReadOnlyDictionary<string, string> texts, int language, Folders folders)
     {

@@ -36,7 +36,8 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
 
     /// <param name="version">The version of the client configuration that the shell holds, "0" for none.</param>
     public async Task<StartupReply> Login(
-        string? accountId, string packageName, string? referrer, string version, string? deviceName, string? countryCode)
+        string? accountId, string packageName, string? referrer, string version, string? deviceName, string? countryCode,
+        CancellationToken cancellation = default)
     {
         var reply = await SendWithAnalytics<StartupReply>(
             [
@@ -53,6 +54,7 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
                 new(ApiCodes.AdBonus),
                 new(ApiCodes.Triggers),
             ],
+            cancellation,
             VersionCheck,
             AppVersion,
             OsType,
@@ -66,9 +68,12 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
         return reply;
     }
 
-    public Task<UserStatusReply> GetUserStatus() => SendWithAnalytics<UserStatusReply>([UserStatusCall]);
+    public Task<UserStatusReply> GetUserStatus(CancellationToken cancellation = default) =>
+        SendWithAnalytics<UserStatusReply>([UserStatusCall], cancellation);
 
-    public Task<ProgressLoadReply> LoadGameProgress(int dramaId, int episodeId, int chapterId, int saveSlot) => Send<ProgressLoadReply>(
+    public Task<ProgressLoadReply> LoadGameProgress(
+        int dramaId, int episodeId, int chapterId, int saveSlot, CancellationToken cancellation = default) =>
+        Send<ProgressLoadReply>(
         [
             Position(ApiCodes.ChapterPosition, dramaId, episodeId, chapterId, saveSlot),
             UserStatusCall,
@@ -77,21 +82,24 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
             new(ApiCodes.Saves, ("drama_id", dramaId)),
             new(ApiCodes.Nicknames, ("drama_id", dramaId)),
         ],
-        AppVersion, OsType, new(ApiHeaderNames.Referrer, ""), VersionCheck);
+        cancellation, AppVersion, OsType, new(ApiHeaderNames.Referrer, ""), VersionCheck);
 
-    public Task<ChapterReply> JumpToChapter(int dramaId, int episodeId, int chapterId, int saveSlot) => Send<ChapterReply>(
+    public Task<ChapterReply> JumpToChapter(
+        int dramaId, int episodeId, int chapterId, int saveSlot, CancellationToken cancellation = default) =>
+        Send<ChapterReply>(
         [
             Position(ApiCodes.JumpToChapter, dramaId, episodeId, chapterId, saveSlot),
             UserStatusCall,
             new(ApiCodes.Saves, ("drama_id", dramaId), ("episode_id", episodeId)),
             new(ApiCodes.Nicknames, ("drama_id", dramaId)),
         ],
-        AppVersion, OsType, VersionCheck);
+        cancellation, AppVersion, OsType, VersionCheck);
 
-    public Task<ChapterReply> RestartChapter(int dramaId, int episodeId, int chapterId, int saveSlot) =>
-        Send<ChapterReply>(Move(ApiCodes.RestartChapter, dramaId, episodeId, chapterId, saveSlot));
+    public Task<ChapterReply> RestartChapter(
+        int dramaId, int episodeId, int chapterId, int saveSlot, CancellationToken cancellation = default) =>
+        Send<ChapterReply>(Move(ApiCodes.RestartChapter, dramaId, episodeId, chapterId, saveSlot), cancellation);
 
-    public Task<ChapterEndReply> EndChapter(ChapterProgress progress) => Send<ChapterEndReply>(
+    public Task<ChapterEndReply> EndChapter(ChapterProgress progress, CancellationToken cancellation = default) => Send<ChapterEndReply>(
         [
             new(ApiCodes.ChapterEnd,
                 ("drama_id", progress.DramaId),
@@ -99,9 +107,11 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
                 ("chapter_id", progress.ChapterId)),
             Save(progress),
             UserStatusCall,
-        ]);
+        ], cancellation);
 
-    public Task SaveGameProgress(ChapterProgress progress, string? nickname, float systemVolume, float appVolume) => Send<EmptyReply>(
+    public Task SaveGameProgress(
+        ChapterProgress progress, string? nickname, float systemVolume, float appVolume, CancellationToken cancellation = default) =>
+        Send<EmptyReply>(
         [
             Save(progress),
             new(ApiCodes.SaveNickname, ("drama_id", progress.DramaId), ("nickname", nickname)),
@@ -112,40 +122,50 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
                 ("systemvol", systemVolume),
                 ("appvol", appVolume)),
         ],
-        IgnoreError);
+        cancellation, IgnoreError);
 
-    public Task ResetGameProgress(int dramaId, int episodeId, int saveSlot) => Send<EmptyReply>(
-        [new(ApiCodes.ResetProgress, ("drama_id", dramaId), ("episode_id", episodeId), ("save_slot", saveSlot))]);
+    public Task ResetGameProgress(int dramaId, int episodeId, int saveSlot, CancellationToken cancellation = default) => Send<EmptyReply>(
+        [new(ApiCodes.ResetProgress, ("drama_id", dramaId), ("episode_id", episodeId), ("save_slot", saveSlot))], cancellation);
 
-    public Task<ResourcesListReply> DownloadResourcesList(int dramaId, string packageName, IReadOnlyList<string> hashes) =>
+    public Task<ResourcesListReply> DownloadResourcesList(
+        int dramaId, string packageName, IReadOnlyList<string> hashes, CancellationToken cancellation = default) =>
         Send<ResourcesListReply>(
-            [new(ApiCodes.Resources) { ["drama_id"] = dramaId, ["package_name"] = packageName, ["hash_list"] = hashes }], IgnoreError);
+            [new(ApiCodes.Resources) { ["drama_id"] = dramaId, ["package_name"] = packageName, ["hash_list"] = hashes }],
+            cancellation, IgnoreError);
 
-    public Task<LanguageListReply> DownloadLanguageList(string packageName) =>
-        Send<LanguageListReply>([LanguagesCall], VersionCheck, AppType, new(ApiHeaderNames.PackageName, packageName));
+    public Task<LanguageListReply> DownloadLanguageList(string packageName, CancellationToken cancellation = default) =>
+        Send<LanguageListReply>([LanguagesCall], cancellation, VersionCheck, AppType, new(ApiHeaderNames.PackageName, packageName));
 
-    public Task<UserStatusReply> SetLanguage(int languageId) =>
-        Send<UserStatusReply>([new(ApiCodes.SetLanguage, ("language_id", languageId)), UserStatusCall], AppType);
+    public Task<UserStatusReply> SetLanguage(int languageId, CancellationToken cancellation = default) =>
+        Send<UserStatusReply>([new(ApiCodes.SetLanguage, ("language_id", languageId)), UserStatusCall], cancellation, AppType);
 
-    public Task<I18NReply> RequestI18N(int languageId) => Send<I18NReply>([new(ApiCodes.Texts, ("language_id", languageId))]);
+    public Task<I18NReply> RequestI18N(int languageId, CancellationToken cancellation = default) =>
+        Send<I18NReply>([new(ApiCodes.Texts, ("language_id", languageId))], cancellation);
 
-    public Task<TicketRefillReply> RequestTicketRefill() => Send<TicketRefillReply>([new(ApiCodes.TicketRefill), UserStatusCall]);
+    public Task<TicketRefillReply> RequestTicketRefill(CancellationToken cancellation = default) =>
+        Send<TicketRefillReply>([new(ApiCodes.TicketRefill), UserStatusCall], cancellation);
 
-    public Task<VideoBonusReply> RequestVideoBonus() => Send<VideoBonusReply>([new(ApiCodes.VideoBonus), UserStatusCall]);
+    public Task<VideoBonusReply> RequestVideoBonus(CancellationToken cancellation = default) =>
+        Send<VideoBonusReply>([new(ApiCodes.VideoBonus), UserStatusCall], cancellation);
 
-    public Task<MinigameStartReply> RequestMinigameStart() => Send<MinigameStartReply>([new(ApiCodes.MinigameStart), UserStatusCall]);
+    public Task<MinigameStartReply> RequestMinigameStart(CancellationToken cancellation = default) =>
+        Send<MinigameStartReply>([new(ApiCodes.MinigameStart), UserStatusCall], cancellation);
 
-    public Task<MinigameAdBonusReply> RequestMinigameAdBonus() =>
-        Send<MinigameAdBonusReply>([new(ApiCodes.MinigameAdBonus), UserStatusCall]);
+    public Task<MinigameAdBonusReply> RequestMinigameAdBonus(CancellationToken cancellation = default) =>
+        Send<MinigameAdBonusReply>([new(ApiCodes.MinigameAdBonus), UserStatusCall], cancellation);
 
     /// <summary>Credits a purchase of the platform's store; <see cref="CompletePurchase"/> follows with the ids that come back.</summary>
-    public Task<PurchaseReply> RequestPurchase(string receipt, string currencyCode, decimal localizedPrice) => Send<PurchaseReply>(
-        [Receipt(ApiCodes.Purchase, receipt, currencyCode, localizedPrice), UserStatusCall], AppVersion, OsType, VersionCheck);
+    public Task<PurchaseReply> RequestPurchase(
+        string receipt, string currencyCode, decimal localizedPrice, CancellationToken cancellation = default) =>
+        Send<PurchaseReply>(
+            [Receipt(ApiCodes.Purchase, receipt, currencyCode, localizedPrice), UserStatusCall],
+            cancellation, AppVersion, OsType, VersionCheck);
 
-    public Task CompletePurchase(IReadOnlyList<string?>? transactionIds) =>
-        Exchange([new(ApiCodes.PurchaseCompletion, ("transaction_ids", transactionIds))]);
+    public Task CompletePurchase(IReadOnlyList<string?>? transactionIds, CancellationToken cancellation = default) =>
+        Exchange([new(ApiCodes.PurchaseCompletion, ("transaction_ids", transactionIds))], cancellation);
 
-    public Task<LocalPurchaseReply> RequestLocalPurchase(string productKey, int productNum, int dramaId, int episodeId, int chapterId) =>
+    public Task<LocalPurchaseReply> RequestLocalPurchase(
+        string productKey, int productNum, int dramaId, int episodeId, int chapterId, CancellationToken cancellation = default) =>
         Send<LocalPurchaseReply>(
         [
             new(ApiCodes.LocalPurchase,
@@ -156,10 +176,11 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
                 ("product_num", productNum)),
             new(ApiCodes.LocalProducts, ("drama_id", dramaId), ("episode_id", episodeId)),
             UserStatusCall,
-        ]);
+        ], cancellation);
 
     /// <summary>Exchanges currency; the values are those of an <see cref="ExchangeEntry"/>.</summary>
-    public Task<UserStatusReply> RequestExchange(int assetId, int assetNum, AssetGroup exchangeGroup, int exchangeNum) =>
+    public Task<UserStatusReply> RequestExchange(
+        int assetId, int assetNum, AssetGroup exchangeGroup, int exchangeNum, CancellationToken cancellation = default) =>
         Send<UserStatusReply>(
         [
             new(ApiCodes.Exchange,
@@ -168,10 +189,11 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
                 ("exchange_asset_group_id", (int)exchangeGroup),
                 ("exchange_asset_num", exchangeNum)),
             UserStatusCall,
-        ]);
+        ], cancellation);
 
     public Task<AIChatReply> RequestAIChat(
-        int dramaId, string conversationId, string commandId, string? profileId, ChatMessageType type, int affection, string message) =>
+        int dramaId, string conversationId, string commandId, string? profileId, ChatMessageType type, int affection, string message,
+        CancellationToken cancellation = default) =>
         Send<AIChatReply>(
         [
             new(ApiCodes.Chat)
@@ -184,57 +206,69 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
                 ["affection"] = affection,
                 ["message"] = message,
             },
-        ]);
+        ], cancellation);
 
     /// <summary>Tells the service about a request that it failed to process. A report is never reported itself.</summary>
-    public Task ReportRequestError(string request, string response) =>
-        Exchange([new(ApiCodes.ErrorReport, ("request", request), ("response", response))], IgnoreError, Report);
+    public Task ReportRequestError(string request, string response, CancellationToken cancellation = default) =>
+        Exchange([new(ApiCodes.ErrorReport, ("request", request), ("response", response))], cancellation, IgnoreError, Report);
 
     // The service offers the following as well; the shell has no use for them yet.
 
-    public Task<DramaDetailReply> RequestDramaDetail(int dramaId) => Send<DramaDetailReply>([new(ApiCodes.Drama, ("drama_id", dramaId))]);
+    public Task<DramaDetailReply> RequestDramaDetail(int dramaId, CancellationToken cancellation = default) =>
+        Send<DramaDetailReply>([new(ApiCodes.Drama, ("drama_id", dramaId))], cancellation);
 
-    public Task<DramaManifestsReply> RequestDramaManifests(int dramaId, int serial) =>
-        Send<DramaManifestsReply>([new(ApiCodes.DramaManifests, ("drama_id", dramaId), ("serial", serial))]);
+    public Task<DramaManifestsReply> RequestDramaManifests(int dramaId, int serial, CancellationToken cancellation = default) =>
+        Send<DramaManifestsReply>([new(ApiCodes.DramaManifests, ("drama_id", dramaId), ("serial", serial))], cancellation);
 
-    public Task SearchDramas(string keyword) => Send<DramaSearchReply>([new(ApiCodes.DramaSearch, ("keyword", keyword))]);
+    public Task SearchDramas(string keyword, CancellationToken cancellation = default) =>
+        Send<DramaSearchReply>([new(ApiCodes.DramaSearch, ("keyword", keyword))], cancellation);
 
-    public Task<ChapterReply> RequestChapterPosition(int dramaId, int episodeId, int chapterId, int saveSlot) => Send<ChapterReply>(
-        Move(ApiCodes.ChapterPosition, dramaId, episodeId, chapterId, saveSlot), AppVersion, OsType, VersionCheck);
+    public Task<ChapterReply> RequestChapterPosition(
+        int dramaId, int episodeId, int chapterId, int saveSlot, CancellationToken cancellation = default) =>
+        Send<ChapterReply>(
+            Move(ApiCodes.ChapterPosition, dramaId, episodeId, chapterId, saveSlot),
+            cancellation, AppVersion, OsType, VersionCheck);
 
-    public Task<PurchaseReceiptReply> SendPurchaseReceipt(string receipt, string currencyCode, decimal localizedPrice) =>
+    public Task<PurchaseReceiptReply> SendPurchaseReceipt(
+        string receipt, string currencyCode, decimal localizedPrice, CancellationToken cancellation = default) =>
         Send<PurchaseReceiptReply>(
-            [Receipt(ApiCodes.PurchaseReceipt, receipt, currencyCode, localizedPrice), UserStatusCall], AppVersion, OsType, VersionCheck);
+            [Receipt(ApiCodes.PurchaseReceipt, receipt, currencyCode, localizedPrice), UserStatusCall],
+            cancellation, AppVersion, OsType, VersionCheck);
 
-    public Task<ShopListsReply> RequestShopLists() => Send<ShopListsReply>([new(ApiCodes.StoreProducts), new(ApiCodes.Exchanges)]);
+    public Task<ShopListsReply> RequestShopLists(CancellationToken cancellation = default) =>
+        Send<ShopListsReply>([new(ApiCodes.StoreProducts), new(ApiCodes.Exchanges)], cancellation);
 
-    public Task<UserStatusReply> RequestShopProduct(int productId) =>
-        Send<UserStatusReply>([new(ApiCodes.ShopProduct, ("shop_product_id", productId)), UserStatusCall]);
+    public Task<UserStatusReply> RequestShopProduct(int productId, CancellationToken cancellation = default) =>
+        Send<UserStatusReply>([new(ApiCodes.ShopProduct, ("shop_product_id", productId)), UserStatusCall], cancellation);
 
-    public Task<UserStatusReply> SendAssetCount(int assetId, int assetNum) =>
-        Send<UserStatusReply>([new(ApiCodes.AssetCount, ("asset_id", assetId), ("asset_num", assetNum)), UserStatusCall]);
+    public Task<UserStatusReply> SendAssetCount(int assetId, int assetNum, CancellationToken cancellation = default) =>
+        Send<UserStatusReply>([new(ApiCodes.AssetCount, ("asset_id", assetId), ("asset_num", assetNum)), UserStatusCall], cancellation);
 
-    public Task<UserStatusReply> SendStatusOnly() => Send<UserStatusReply>([new(ApiCodes.StatusOnly), UserStatusCall]);
+    public Task<UserStatusReply> SendStatusOnly(CancellationToken cancellation = default) =>
+        Send<UserStatusReply>([new(ApiCodes.StatusOnly), UserStatusCall], cancellation);
 
-    public Task SendBareCall() => Send<EmptyReply>([new(ApiCodes.BareCall)]);
+    public Task SendBareCall(CancellationToken cancellation = default) => Send<EmptyReply>([new(ApiCodes.BareCall)], cancellation);
 
-    public Task<StringListReply> RequestStringList() => Send<StringListReply>([new(ApiCodes.StringList)]);
+    public Task<StringListReply> RequestStringList(CancellationToken cancellation = default) =>
+        Send<StringListReply>([new(ApiCodes.StringList)], cancellation);
 
-    public Task ReportLogMessage(string condition, string type, string trace) =>
-        Send<EmptyReply>([new(ApiCodes.LogReport, ("condition", condition), ("type", type), ("trace", trace))], IgnoreError, Report);
+    public Task ReportLogMessage(string condition, string type, string trace, CancellationToken cancellation = default) =>
+        Send<EmptyReply>(
+            [new(ApiCodes.LogReport, ("condition", condition), ("type", type), ("trace", trace))], cancellation, IgnoreError, Report);
 
     public Task ReportChapterEvent(
-        int dramaId, int episodeId, int chapterId, string description, IEnumerable<KeyValuePair<string, int>> counters)
+        int dramaId, int episodeId, int chapterId, string description, IEnumerable<KeyValuePair<string, int>> counters,
+        CancellationToken cancellation = default)
     {
         var call = new Call(ApiCodes.ChapterEvent,
             ("drama_id", dramaId), ("episode_id", episodeId), ("chapter_id", chapterId), ("desc", description));
         foreach (var (name, count) in counters)
             call.TryAdd(name, count.ToString(CultureInfo.InvariantCulture));
-        return Send<EmptyReply>([call]);
+        return Send<EmptyReply>([call], cancellation);
     }
 
-    public Task<PackageUrlReply> RequestPackageUrl(string packageName) =>
-        Send<PackageUrlReply>([new(ApiCodes.PackageUrl, ("package_name", packageName))]);
+    public Task<PackageUrlReply> RequestPackageUrl(string packageName, CancellationToken cancellation = default) =>
+        Send<PackageUrlReply>([new(ApiCodes.PackageUrl, ("package_name", packageName))], cancellation);
 
     private static Call Position(string code, int dramaId, int episodeId, int chapterId, int saveSlot) =>
         new(code, ("drama_id", dramaId), ("episode_id", episodeId), ("chapter_id", chapterId), ("save_slot", saveSlot));
@@ -270,16 +304,16 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
     /// <summary>
     /// The last place of the request is for waiting analytics, and nil without them. Only one request carries them at a time.
     /// </summary>
-    private async Task<T> SendWithAnalytics<T>(Call[] calls, params Header[] headers) where T : class
+    private async Task<T> SendWithAnalytics<T>(Call[] calls, CancellationToken cancellation, params Header[] headers) where T : class
     {
         if (analytics is null || _analyticsInFlight || !analytics.HasPending)
-            return await Send<T>([.. calls, null], headers);
+            return await Send<T>([.. calls, null], cancellation, headers);
 
         _analyticsInFlight = true;
         try
         {
             var upload = new Call(ApiCodes.Analytics, ("json", analytics.GetPayload()));
-            return await Send<T>([.. calls, upload], [.. headers, new(ApiHeaderNames.Analytics, Yes)]);
+            return await Send<T>([.. calls, upload], cancellation, [.. headers, new(ApiHeaderNames.Analytics, Yes)]);
         }
         finally
         {
@@ -287,9 +321,9 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
         }
     }
 
-    private async Task<T> Send<T>(Call?[] calls, params Header[] headers) where T : class
+    private async Task<T> Send<T>(Call?[] calls, CancellationToken cancellation, params Header[] headers) where T : class
     {
-        var answer = await Exchange(calls, headers);
+        var answer = await Exchange(calls, cancellation, headers);
         var reply = Decode<T>(answer);
         if (answer.Headers.GetValueOrDefault(ApiHeaderNames.Analytics) == "0")
             analytics?.Disable();
@@ -309,12 +343,12 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
         }
     }
 
-    private async Task<HttpReply> Exchange(Call?[] calls, params Header[] headers)
+    private async Task<HttpReply> Exchange(Call?[] calls, CancellationToken cancellation, params Header[] headers)
     {
         var request = Codec.Encode(calls);
         try
         {
-            return await _transport.Send(request, headers);
+            return await _transport.Send(request, headers, cancellation);
         }
         catch (ServiceException failure) when (failure.Status == ResponseStatus.Maintenance && OnMaintenance is not null)
         {

@@ -16,27 +16,29 @@ public sealed class ApiTransport(ServiceOptions options, RequestRunner runner)
     private string? _token;
 
     /// <exception cref="ServiceException">No answer came, or the service's verdict is not a success.</exception>
-    public async Task<HttpReply> Send(byte[] body, IReadOnlyCollection<KeyValuePair<string, string>> headers)
+    public async Task<HttpReply> Send(
+        byte[] body, IReadOnlyCollection<KeyValuePair<string, string>> headers, CancellationToken cancellation = default)
     {
         HttpReply? reply = null;
         for (var repeat = 1; reply is null; repeat++)
         {
             try
             {
-                reply = await Post(body, headers);
+                reply = await Post(body, headers, cancellation);
             }
             catch (ServiceException) when (repeat <= MaxRepeats)
             {
-                await Task.Delay(TimeSpan.FromSeconds(repeat), options.Clock);
+                await Task.Delay(TimeSpan.FromSeconds(repeat), options.Clock, cancellation);
             }
         }
         CheckStatus(reply.Headers);
         return reply;
     }
 
-    private async Task<HttpReply> Post(byte[] body, IReadOnlyCollection<KeyValuePair<string, string>> headers)
+    private async Task<HttpReply> Post(
+        byte[] body, IReadOnlyCollection<KeyValuePair<string, string>> headers, CancellationToken cancellation)
     {
-        _token ??= await RequestToken();
+        _token ??= await RequestToken(cancellation);
         if (_token is null)
             throw new ServiceException(ResponseStatus.Unauthorized, "Oauth failed");
 
@@ -49,7 +51,7 @@ public sealed class ApiTransport(ServiceOptions options, RequestRunner runner)
 
         try
         {
-            return await runner.Send(request);
+            return await runner.Send(request, cancellation);
         }
         catch (HttpRequestException failure)
         {
@@ -73,7 +75,7 @@ public sealed class ApiTransport(ServiceOptions options, RequestRunner runner)
             throw new ServiceException(status, $"X_RESPONSE_STATUS: {status}", headers);
     }
 
-    private async Task<string?> RequestToken()
+    private async Task<string?> RequestToken(CancellationToken cancellation)
     {
         using var request = new HttpRequestMessage(HttpMethod.Post, options.TokenAddress)
         {
@@ -91,7 +93,7 @@ public sealed class ApiTransport(ServiceOptions options, RequestRunner runner)
         };
         try
         {
-            return ReadToken((await runner.Send(request)).Body);
+            return ReadToken((await runner.Send(request, cancellation)).Body);
         }
         catch (HttpRequestException failure)
         {

@@ -1,22 +1,83 @@
+using System.Net;
+
 namespace Storvane.Service;
 
-/// <summary>Runs HTTP requests, so many at a time; the others wait their turn. Answers arrive on the caller's thread.</summary>
-public sealed class RequestRunner(int maxActive, HttpMessageHandler? handler = null) : IDisposable
+/// <summary>
+/// Runs HTTP requests, a few at a time; the others wait their turn. Give each kind of traffic a runner of its own,
+/// so that a long download never holds up the service's answers.
+/// </summary>
+/// <param name="limit">How many requests may already be running when another one starts; 0 for any number.</param>
+/// <param name="clock">Measures how long an answer is silent.</param>
+public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null, TimeProvider? clock = null) : IDisposable
 {
-    private readonly HttpClient _client = new(handler ?? new SocketsHttpHandler()) { Timeout = Timeout.InfiniteTimeSpan };
-    private readonly SemaphoreSlim _slots = new(maxActive);
+    private const int MaxReply = 32 << 20;
 
-    /// <exception cref="HttpRequestException">No answer came, or one with an HTTP error status.</exception>
-    public async Task<HttpReply> Send(HttpRequestMessage request)
+    private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(30);
+
+    private readonly HttpClient _client = new(handler ?? new SocketsHttpHandler { Proxy = new OutsideProxy(HttpClient.DefaultProxy) })
     {
-        await _slots.WaitAsync();
+        Timeout = Timeout.InfiniteTimeSpan,
+    };
+
+    private readonly SemaphoreSlim _slots = new(limit > 0 ? limit + 1 : int.MaxValue);
+    private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+
+    /// <summary>Brings a whole answer of moderate size.</summary>
+    /// <exception cref="HttpRequestException">No answer came, only a part of one, or one with an HTTP error status.</exception>
+    public async Task<HttpReply> Send(HttpRequestMessage request, CancellationToken cancellation = default)
+    {
+        using var body = new MemoryStream();
+        var headers = await Receive(request, body, MaxReply, null, cancellation).ConfigureAwait(false);
+        return new HttpReply(body.ToArray(), headers);
+    }
+
+    /// <summary>
+    /// Writes an answer of any size as it arrives and returns its headers, whose names are found in any case.
+    /// </summary>
+    /// <param name="progress">Hears how many bytes have been written so far.</param>
+    /// <exception cref="HttpRequestException">
+    /// As for <see cref="Send"/>. Whatever the destination throws, such as an <see cref="IOException"/> of a full disk, passes unchanged.
+    /// </exception>
+    public Task<IReadOnlyDictionary<string, string>> Download(
+        HttpRequestMessage request, Stream destination, IProgress<long>? progress = null, CancellationToken cancellation = default) =>
+        Receive(request, destination, long.MaxValue, progress, cancellation);
+
+    public void Dispose() => _client.Dispose();
+
+    // Nothing here needs the caller's thread; going back to it for every piece would tie a download to the frame rate.
+    private async Task<IReadOnlyDictionary<string, string>> Receive(
+        HttpRequestMessage request, Stream destination, long maxLength, IProgress<long>? progress, CancellationToken cancellation)
+    {
+        if (request.RequestUri is not { IsAbsoluteUri: true, Scheme: "http" or "https" })
+            throw new HttpRequestException($"Not a web address: {request.RequestUri}");
+
+        await _slots.WaitAsync(cancellation).ConfigureAwait(false);
+        using var silence = new CancellationTokenSource(LongestSilence, _clock);
+        using var end = CancellationTokenSource.CreateLinkedTokenSource(silence.Token, cancellation);
         try
         {
-            using var response = await _client.SendAsync(request);
+            using var response = await _client
+                .SendAsync(request, HttpCompletionOption.ResponseHeadersRead, end.Token).ConfigureAwait(false);
             response.EnsureSuccessStatusCode();
-            var headers = response.Headers.Concat(response.Content.Headers)
+            await using var body = await response.Content.ReadAsStreamAsync(end.Token).ConfigureAwait(false);
+
+            var buffer = new byte[1 << 16];
+            var written = 0L;
+            while (await Read(body, buffer, end.Token).ConfigureAwait(false) is > 0 and var length)
+            {
+                silence.CancelAfter(LongestSilence);
+                written += length;
+                if (written > maxLength)
+                    throw new HttpRequestException($"The answer is longer than {maxLength} bytes");
+                await destination.WriteAsync(buffer.AsMemory(0, length), cancellation).ConfigureAwait(false);
+                progress?.Report(written);
+            }
+            return response.Headers.Concat(response.Content.Headers)
                 .ToDictionary(header => header.Key, header => string.Join(", ", header.Value), StringComparer.OrdinalIgnoreCase);
-            return new HttpReply(await response.Content.ReadAsByteArrayAsync(), headers);
+        }
+        catch (OperationCanceledException) when (silence.IsCancellationRequested && !cancellation.IsCancellationRequested)
+        {
+            throw new HttpRequestException($"No answer for {LongestSilence.TotalSeconds} seconds");
         }
         finally
         {
@@ -24,5 +85,29 @@ public sealed class RequestRunner(int maxActive, HttpMessageHandler? handler = n
         }
     }
 
-    public void Dispose() => _client.Dispose();
+    private static async ValueTask<int> Read(Stream body, Memory<byte> buffer, CancellationToken cancellation)
+    {
+        try
+        {
+            return await body.ReadAsync(buffer, cancellation).ConfigureAwait(false);
+        }
+        catch (IOException lost)
+        {
+            throw new HttpRequestException(lost.Message, lost);
+        }
+    }
+
+    /// <summary>The system's proxy for every address but those of this machine.</summary>
+    private sealed class OutsideProxy(IWebProxy proxy) : IWebProxy
+    {
+        public ICredentials? Credentials
+        {
+            get => proxy.Credentials;
+            set => proxy.Credentials = value;
+        }
+
+        public Uri? GetProxy(Uri destination) => destination.IsLoopback ? null : proxy.GetProxy(destination);
+
+        public bool IsBypassed(Uri host) => host.IsLoopback || proxy.IsBypassed(host);
+    }
 }

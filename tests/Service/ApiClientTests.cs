@@ -93,7 +93,7 @@ public class ApiClientTests
         await client.GetUserStatus();
         await client.GetUserStatus();
         _service.Answer = _ => new([], ("X-Status", "4"));
-        await Assert.ThrowsAsync<ServiceException>(client.GetUserStatus);
+        await Assert.ThrowsAsync<ServiceException>(() => client.GetUserStatus());
         _service.Answer = _ => new([0x80], ("X-Status", ""));
         await client.GetUserStatus();
 
@@ -112,7 +112,7 @@ public class ApiClientTests
     {
         _service.TokenReply = reply;
 
-        var failure = await Assert.ThrowsAsync<ServiceException>(_service.Client().GetUserStatus);
+        var failure = await Assert.ThrowsAsync<ServiceException>(() => _service.Client().GetUserStatus());
 
         Assert.Equal((ResponseStatus.Unauthorized, "Oauth failed"), (failure.Status, failure.Message));
         Assert.Equal([1, 2], _service.Clock.Waits);
@@ -155,7 +155,7 @@ public class ApiClientTests
     {
         _service.Answer = _ => new(Convert.FromHexString(body));
 
-        var failure = await Assert.ThrowsAsync<ServiceException>(_service.Client().GetUserStatus);
+        var failure = await Assert.ThrowsAsync<ServiceException>(() => _service.Client().GetUserStatus());
         await _service.Client().CompletePurchase(null);
 
         Assert.Equal((ResponseStatus.InvalidResponse, message), (failure.Status, failure.Message));
@@ -173,7 +173,7 @@ public class ApiClientTests
             second = client.GetUserStatus();
             return new([], ("X-Status", "5"));
         };
-        await Assert.ThrowsAsync<ServiceException>(client.GetUserStatus);
+        await Assert.ThrowsAsync<ServiceException>(() => client.GetUserStatus());
         await second;
 
         _service.Answer = _ => new(Codec.Encode(Sample.Startup));

@@ -16,7 +16,7 @@ internal sealed class FakeService : HttpMessageHandler
 
     public string TokenReply { get; set; } = """{"access_token":"t1","token_type":"Bearer","expires_in":"60"}""";
 
-    public ApiClient Client(IAnalyticsSource? analytics = null) => new(Options(new("http://service/")), new RequestRunner(2, this), analytics);
+    public ApiClient Client(IAnalyticsSource? analytics = null) => new(Options(new("http://service/")), new RequestRunner(1, this), analytics);
 
     public ServiceOptions Options(Uri address) => new()
     {

@@ -9,7 +9,7 @@ public sealed class LocalServiceTests : IDisposable
 {
     private readonly FakeService _test = new();
     private readonly ServedStory _story = Sample.Story();
-    private readonly RequestRunner _runner = new(2);
+    private readonly RequestRunner _runner = new(1);
     private readonly LocalService _service;
     private readonly ApiClient _client;
 
@@ -132,7 +132,7 @@ public sealed class LocalServiceTests : IDisposable
             await _client.GetUserStatus();
             heard.Add(Environment.CurrentManagedThreadId);
             _service.Fault = new() { Status = "100" };
-            await Assert.ThrowsAnyAsync<OperationCanceledException>(_client.GetUserStatus);
+            await Assert.ThrowsAnyAsync<OperationCanceledException>(() => _client.GetUserStatus());
         });
 
         Assert.Equal([thread, thread], heard);
