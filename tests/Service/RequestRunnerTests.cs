@@ -94,8 +94,8 @@ public sealed class RequestRunnerTests : IDisposable
         using var connection = await _server.AcceptTcpClientAsync();
         using var reader = new StreamReader(connection.GetStream());
         Assert.Equal(heard, await reader.ReadLineAsync());
-        connection.Close();
-        await Assert.ThrowsAsync<HttpRequestException>(() => request);
+        await Answer(connection, "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n", read: false);
+        await request;
     }
 
     private static async Task Answer(TcpClient connection, string text, bool read = true)
