@@ -3,9 +3,11 @@ using Storvane.Player;
 
 namespace Storvane.App;
 
-/// <summary>The shell's own records in the program's data folder.</summary>
+/// <summary>The shell's own records in the program's data folder, and the writes that wait for a quieter moment.</summary>
 public sealed class LocalRecords(LocalStore store)
 {
+    private readonly Dictionary<string, WaitingWrite> _waiting = [];
+
     static LocalRecords()
     {
         StorableRecords.Add(
@@ -13,12 +15,13 @@ public sealed class LocalRecords(LocalStore store)
             typeof(MetricsAnalyticsData), typeof(AssetDownloadAnalyticsData), typeof(ReviewAnalyticsData),
             typeof(UG), typeof(I18NData), typeof(LocalSaveData));
         StorableRecords.Add<CachedDrama>("Data.DramaData");
-        StorableRecords.Add<SaveData>("Storvane.Player.Ardyle.SaveData");
+        StorableRecords.Add("Storvane.Player.Ardyle", typeof(SaveData), typeof(LocalUserSettings));
     }
 
     /// <summary>Null when there is no such file, or none that can be read; the latter is logged.</summary>
     public T? Read<T>(string name) where T : class
     {
+        Finish(name);
         if (store.LoadBytes(name) is not { } file)
             return null;
         // A file can name its record as another version of the program did.
@@ -26,5 +29,47 @@ public sealed class LocalRecords(LocalStore store)
         return BinarySerializer.Deserialize<T>(file, error => Log.Warn($"Unable to load {name}: {error}"), renamed);
     }
 
-    public bool Write(string name, object record) => store.SaveBytes(name, BinarySerializer.Serialize(record, CompressionKind.Deflate));
+    public bool Write(string name, object record)
+    {
+        _waiting.Remove(name);
+        return store.SaveBytes(name, BinarySerializer.Serialize(record, CompressionKind.Deflate));
+    }
+
+    /// <summary>Writes the record as it will be then. What is written already waits no longer because of further changes.</summary>
+    public void WriteLater(string name, object record, double seconds, Action? onWritten)
+    {
+        var left = _waiting.TryGetValue(name, out var earlier) ? Math.Min(earlier.Left, seconds) : seconds;
+        _waiting[name] = new WaitingWrite(record, onWritten) { Left = left };
+    }
+
+    /// <summary>To be called every frame with its seconds.</summary>
+    public void Tick(double seconds)
+    {
+        foreach (var (name, write) in _waiting.ToArray())
+        {
+            write.Left -= seconds;
+            if (write.Left <= 0)
+                Finish(name);
+        }
+    }
+
+    /// <summary>Writes at once what still waits: the program may end any moment.</summary>
+    public void Flush()
+    {
+        foreach (var name in _waiting.Keys.ToArray())
+            Finish(name);
+    }
+
+    private void Finish(string name)
+    {
+        if (!_waiting.Remove(name, out var write))
+            return;
+        Write(name, write.Record);
+        write.OnWritten?.Invoke();
+    }
+
+    private sealed record WaitingWrite(object Record, Action? OnWritten)
+    {
+        public double Left { get; set; }
+    }
 }

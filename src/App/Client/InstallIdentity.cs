@@ -20,6 +20,16 @@ public sealed class InstallIdentity(Preferences preferences)
 
     public string GetStoredGuid() => preferences.GetText(GuidKey);
 
+    /// <summary>Takes both from a copy, unless both are still there.</summary>
+    public void Restore(string uuid, string guid)
+    {
+        if (GetStoredUuid() != "" && GetStoredGuid() != "")
+            return;
+        preferences.Set(UuidKey, uuid);
+        preferences.Set(GuidKey, guid);
+        preferences.Save();
+    }
+
     private string GetOrCreate(string key)
     {
         if (preferences.GetText(key) is { Length: > 0 } stored)

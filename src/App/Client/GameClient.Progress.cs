@@ -1,0 +1,146 @@
+using System.Globalization;
+using Storvane.Player;
+using Storvane.Service;
+
+namespace Storvane.App;
+
+public sealed partial class GameClient
+{
+    /// <summary>The number of the last save; the service keeps it with the save.</summary>
+    private int _saveCounter;
+
+    private DramaData.Episode[] Episodes => _drama?.drama?.episodes ?? [];
+
+    /// <summary>
+    /// The place in an episode that the service knows, on whichever machine it was reached; the beginning of the episode when
+    /// it knows none. An episode that the drama lacks counts as the first one.
+    /// </summary>
+    public async Task<SaveData> LoadGameProgress(string? episodeId, CancellationToken cancellation = default)
+    {
+        if (Episodes is [])
+            throw new ClientException("Unable to load game progress: drama data is not loaded");
+        if (_episodes is null)
+            throw new ClientException("Unable to load game progress: episode data is not loaded");
+
+        var episode = Episodes.FirstOrDefault(episode => episode.id == episodeId) ?? Episodes[0];
+        var first = episode.chapters is [var chapter, ..] ? chapter.id : null;
+        var globalId = GetGlobalEpisodeId(first);
+        var reply = await _api.LoadGameProgress(_dramaId, globalId, GetChapterPosition(first).Chapter, SaveSlot, cancellation);
+
+        var nickname = Filled(reply.Nicknames).FirstOrDefault(entry => entry.DramaId == _dramaId)?.Nickname;
+        var save = Filled(reply.Saves).FirstOrDefault(save =>
+            save.DramaId == _dramaId && save.EpisodeId == globalId && save.SaveSlot == SaveSlot && save.LanguageId == ChosenLanguage?.Id);
+        _saveCounter = save?.CommandId ?? 0;
+        _localProducts = reply.LocalProducts is null ? null : Filled(reply.LocalProducts);
+        var place = save is null ? null : await ConvertSaveData(save, nickname, cancellation);
+        place ??= new SaveData { nickName = nickname, episodeId = episode.id, chapterId = first };
+        ReportProgress(place);
+        return place;
+    }
+
+    /// <summary>Sends a place to the service. It is copied at once: the reader may read on meanwhile.</summary>
+    public async Task SaveGameProgress(SaveData? data, CancellationToken cancellation = default)
+    {
+        if (data is null)
+            throw new ClientException("data is null");
+        if (Episodes is [])
+            throw new ClientException("Unable to save game progress: drama data is not loaded");
+        ReportProgress(data);
+        await _api.SaveGameProgress(BuildSaveRequest(data), data.nickName, 1, 1, cancellation);
+    }
+
+    /// <summary>Lets the service forget the episode, and gives the beginning of it.</summary>
+    public async Task<SaveData> ResetGameProgress(SaveData data, CancellationToken cancellation = default)
+    {
+        await _api.ResetGameProgress(_dramaId, GetGlobalEpisodeId(data.chapterId), SaveSlot, cancellation);
+        var episode = Episodes.FirstOrDefault(episode => episode.id == data.episodeId);
+        var place = data.BeginChapter(episode?.chapters is [var first, ..] ? first.id : data.chapterId, null);
+        ReportProgress(place);
+        return place;
+    }
+
+    /// <summary>The place of a chapter in the drama, episode and chapter counted from 1; (0, 0) for one that it lacks.</summary>
+    public (int Episode, int Chapter) GetChapterPosition(string? chapterId)
+    {
+        for (var episode = 0; episode < Episodes.Length; episode++)
+        {
+            var chapter = Array.FindIndex(Episodes[episode].chapters ?? [], chapter => chapter.id == chapterId);
+            if (chapter >= 0)
+                return (episode + 1, chapter + 1);
+        }
+        return (0, 0);
+    }
+
+    /// <summary>The service's own number for the episode of a chapter; 0 for none.</summary>
+    private int GetGlobalEpisodeId(string? chapterId) =>
+        _episodes?.ElementAtOrDefault(GetChapterPosition(chapterId).Episode - 1)?.EpisodeId ?? 0;
+
+    private ChapterProgress BuildSaveRequest(SaveData data)
+    {
+        var (episode, chapter) = GetChapterPosition(data.chapterId);
+        return new ChapterProgress(
+            _dramaId, GetGlobalEpisodeId(data.chapterId), episode, chapter, ++_saveCounter, SaveSlot, RecordJson.Write(data));
+    }
+
+    private void ReportProgress(SaveData data)
+    {
+        var (episode, chapter) = GetChapterPosition(data.chapterId);
+        _analytics?.SetContext(episode, chapter, _drama?.choiceMetrics?.GetValueOrDefault(data.chapterId ?? ""));
+    }
+
+    /// <summary>Null for a save that leads nowhere in this drama.</summary>
+    private async Task<SaveData?> ConvertSaveData(SaveRecord save, string? nickname, CancellationToken cancellation)
+    {
+        var episode = Episodes.ElementAtOrDefault(save.StoryId - 1);
+        if (episode?.chapters?.ElementAtOrDefault(save.ChapterId - 1) is not { } chapter)
+            return null;
+
+        if (RecordJson.Read<SaveData>(save.Data) is { episodeId.Length: > 0, chapterId.Length: > 0 } place)
+        {
+            // The service may have moved the reader on since: then its numbers are newer than the place.
+            if (GetChapterPosition(place.chapterId) != (save.StoryId, save.ChapterId))
+                (place.episodeId, place.chapterId, place.commandId) = (episode.id, chapter.id, null);
+            return place;
+        }
+
+        var variables = OldVariables(save.Data);
+        return new SaveData
+        {
+            nickName = nickname,
+            episodeId = episode.id,
+            chapterId = chapter.id,
+            commandId = save.CommandId > 1 ? await FindCommand(chapter, save.CommandId, cancellation) : null,
+            variables = variables,
+            variablesInit = new(variables),
+        };
+    }
+
+    private static Dictionary<string, string> OldVariables(string? data)
+    {
+        var variables = new Dictionary<string, string>();
+        if (RecordJson.Read<LegacyVarsData>(data) is not { } old)
+            return variables;
+        foreach (var (name, text) in old.svar ?? [])
+        {
+            if (text is not null)
+                variables[name] = text;
+        }
+        foreach (var (name, number) in old.fvar ?? [])
+            variables[name] = number.ToString(CultureInfo.InvariantCulture);
+        return variables;
+    }
+
+    /// <summary>
+    /// Older saves count the lines of a script that no longer exists; a file beside the chapter says which commands took their
+    /// places. Without that file the chapter begins anew, but not merely because the network fails.
+    /// </summary>
+    private async Task<string?> FindCommand(DramaData.Chapter chapter, int line, CancellationToken cancellation)
+    {
+        var resources = await DownloadResourcesList(cancellation);
+        if (resources.FirstOrDefault(resource => resource.Path == chapter.path + ".remap") is not { } file)
+            return null;
+        var bytes = await ContentStore.Fetch(file, cancellation: cancellation) ?? throw new ClientException("CDN_ERROR");
+        var commands = BinarySerializer.Deserialize<Dictionary<int, string>>(bytes) ?? [];
+        return commands.Where(command => command.Key >= line).OrderBy(command => command.Key).FirstOrDefault().Value;
+    }
+}

@@ -1,0 +1,196 @@
+using System.Globalization;
+using System.Net;
+using Storvane.Host;
+using Storvane.Service;
+
+namespace Storvane.App;
+
+public sealed partial class GameClient
+{
+    /// <summary>Null until the progress has been loaded.</summary>
+    private IReadOnlyList<LocalProduct>? _localProducts;
+
+    /// <summary>Each line of applications has pages and texts of its own.</summary>
+    private string Line =>
+        _packageName.StartsWith("Zelvar", StringComparison.Ordinal) ? "Bl" : _dramaSex == DramaSex.Male ? "Male" : "Female";
+
+    /// <summary>The packs of the shop, as the login said.</summary>
+    public IReadOnlyList<ShopProduct> GetShopProducts() =>
+    [
+        .. _shopProducts.Select(product => new ShopProduct(
+            product.StoreProductId,
+            ToCurrency(product.Group),
+            product.Amount,
+            product.Bonus,
+            product.Title,
+            product.Desc,
+            product.Price,
+            product.Featured)),
+    ];
+
+    /// <summary>The exchanges of the shop, as the login said.</summary>
+    public IReadOnlyList<ExchangeProduct> GetExchangeProducts() =>
+    [
+        .. _exchanges.Select((entry, place) => new ExchangeProduct(
+            place.ToString(CultureInfo.InvariantCulture),
+            ToCurrency(entry.AssetGroupId),
+            entry.AssetNum,
+            ToCurrency(entry.ExAssetGroupId),
+            entry.ExAssetNum,
+            entry.Title,
+            entry.Desc)),
+    ];
+
+    /// <summary>Credits what the store has sold.</summary>
+    /// <returns>The transactions that the service has credited now or earlier.</returns>
+    public async Task<(IReadOnlyList<string> TransactionIds, UserStatusView? Status)> RequestPurchase(
+        string receipt, string currencyCode, decimal localizedPrice, CancellationToken cancellation = default)
+    {
+        var reply = await _api.RequestPurchase(receipt, currencyCode, localizedPrice, cancellation);
+        CompletePurchase(reply.TransactionIds);
+        return (Filled(reply.TransactionIds), View(reply.Status));
+    }
+
+    /// <summary>Buys a choice within the story. Answers all choices that are paid for, with how often each was bought.</summary>
+    public async Task<(IReadOnlyList<LocalProduct> Products, UserStatusView? Status)> RequestLocalPurchase(
+        string? key, int count = 1, CancellationToken cancellation = default)
+    {
+        if (key is null)
+            throw new ClientException("Invalid local product");
+        var product = _localProducts?.FirstOrDefault(product => product.Key == key) ?? throw new ClientException("Local product not found");
+        var reply = await _api.RequestLocalPurchase(
+            key, count, product.DramaId, product.EpisodeId, product.ChapterId, cancellation);
+        _localProducts = reply.LocalProducts is null ? null : Filled(reply.LocalProducts);
+        return (_localProducts ?? [], View(reply.Status));
+    }
+
+    /// <summary>The choices of the story that are paid for. Owned are those with a <see cref="LocalProduct.PurchasedCount"/>.</summary>
+    public IReadOnlyList<LocalProduct> GetLocalProducts() =>
+        _localProducts ?? throw new ClientException("Unable to get local products");
+
+    /// <param name="id">The id of an <see cref="ExchangeProduct"/>.</param>
+    public async Task<UserStatusView?> RequestExchange(string id, CancellationToken cancellation = default)
+    {
+        var place = int.TryParse(id, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : -1;
+        var entry = _exchanges.ElementAtOrDefault(place) ?? throw new ClientException($"Product with id {id} not Found");
+        var reply = await _api.RequestExchange(
+            entry.AssetId, entry.AssetNum, entry.ExAssetGroupId, entry.ExAssetNum, cancellation);
+        return View(reply.Status);
+    }
+
+    /// <summary>Asks for the ticket that is due. Refilled is false when the service thinks that it isn't yet.</summary>
+    public async Task<(bool Refilled, UserStatusView? Status)> RequestTicketRefill(CancellationToken cancellation = default)
+    {
+        var reply = await _api.RequestTicketRefill(cancellation);
+        return (reply.Refilled, View(reply.Status));
+    }
+
+    /// <summary>Asks for the bonus for a film that has been watched.</summary>
+    public async Task<(bool Granted, UserStatusView? Status)> RequestVideoBonus(CancellationToken cancellation = default)
+    {
+        var reply = await _api.RequestVideoBonus(cancellation);
+        return (reply.Granted, View(reply.Status));
+    }
+
+    /// <summary>Asks for the points that a film after the minigame adds.</summary>
+    public async Task<UserStatusView?> RequestMinigameAdBonus(CancellationToken cancellation = default) =>
+        View((await _api.RequestMinigameAdBonus(cancellation)).Status);
+
+    /// <summary>Begins a round of the minigame; its outcome is certain from now on, and so are the balances.</summary>
+    public async Task<(MinigameStartResult Result, UserStatusView? Status)> RequestMinigameStart(CancellationToken cancellation = default)
+    {
+        var reply = await _api.RequestMinigameStart(cancellation);
+        var result = reply.Result ?? throw new ClientException("The minigame has no result");
+        return (
+            new MinigameStartResult(
+                Math.Max(0, result.Point), Symbol(result.Prize), result.Ad, result.AdNetwork, result.IsAvailable, result.AvailableAt),
+            View(reply.Status));
+    }
+
+    /// <summary>The balances as they are now.</summary>
+    public async Task<UserStatusView?> GetUserStatus(CancellationToken cancellation = default) =>
+        View((await _api.GetUserStatus(cancellation)).Status);
+
+    /// <summary>The banners for other applications, as the login said.</summary>
+    public IReadOnlyList<AdBanner> GetAdBanners() =>
+    [
+        .. from banner in _banners
+           where banner.PackageName != _packageName
+           select new AdBanner(banner.Url, banner.Image, banner.PackageName, banner.Weight, Placements(banner.At)),
+    ];
+
+    /// <summary>The addresses that the menu may offer in the chosen language.</summary>
+    public SocialLinks GetSocialUrls()
+    {
+        string? Link(string name) => _settings.Link(Line, name);
+        return new SocialLinks
+        {
+            AppListUrl = AppListUrl(),
+            SocialPageUrl = Link(nameof(SocialLinks.SocialPageUrl)),
+            SocialPageAppLink = Link(nameof(SocialLinks.SocialPageAppLink)),
+            InstagramUrl = Link(nameof(SocialLinks.InstagramUrl)),
+            InstagramAppLink = Link(nameof(SocialLinks.InstagramAppLink)),
+            TwitterUrl = Link(nameof(SocialLinks.TwitterUrl)),
+            TwitterAppLink = Link(nameof(SocialLinks.TwitterAppLink)),
+            VkUrl = ChosenLanguage?.Id == 6 ? _settings.VkUrl : null,
+            StoreUrl = _settings.StorePageAddress is { Length: > 0 } store ? store + _packageName : null,
+        };
+    }
+
+    /// <summary>Says something to a character of the story and gives its answer.</summary>
+    /// <param name="conversationId">Of the caller's making, the same until the conversation ends.</param>
+    public async Task<AIChatMessage> RequestAIChat(
+        string conversationId,
+        string commandId,
+        string? profileId,
+        ChatMessageType type,
+        int affection,
+        string message,
+        CancellationToken cancellation = default)
+    {
+        var reply = await _api.RequestAIChat(_dramaId, conversationId, commandId, profileId, type, affection, message, cancellation);
+        return reply.Answer ?? throw new ClientException("The character has no answer");
+    }
+
+    private static Currency ToCurrency(AssetGroup group) => (Currency)(group - AssetGroup.Ruby);
+
+    private static string? Symbol(int prize)
+    {
+        string[] symbols = prize switch
+        {
+            1 => ["cherry", "heart"],
+            2 => ["lemon", "rabbit"],
+            3 => ["Quillon"],
+            4 => ["kun", "chan"],
+            5 => ["seven"],
+            _ => [],
+        };
+        return symbols is [] ? null : Random.Shared.GetItems(symbols, 1)[0];
+    }
+
+    private static IReadOnlyList<BannerPlacement> Placements(IReadOnlyList<string?>? names) =>
+        [.. Enum.GetValues<BannerPlacement>().Where(placement => names?.Contains(placement.ToString().ToLowerInvariant()) ?? false)];
+
+    /// <summary>The purchase stays a success even if the service doesn't hear that this program knows of it.</summary>
+    private async void CompletePurchase(IReadOnlyList<string?>? transactionIds)
+    {
+        try
+        {
+            await _api.CompletePurchase(transactionIds);
+        }
+        catch (Exception error)
+        {
+            Log.Error($"RequestPurchaseComplete Error {error.Message}");
+        }
+    }
+
+    private string? AppListUrl()
+    {
+        if (GetI18NTexts()?.GetValueOrDefault($"APP_LIST_{Line.ToUpperInvariant()}_URL") is not { } address)
+            return null;
+        (string Name, string? Value)[] parameters =
+            [("appname", _packageName), ("userid", _userId), ("lang", ChosenLanguage?.Id.ToString(CultureInfo.InvariantCulture))];
+        return address + string.Concat(
+            parameters.Where(entry => entry.Value is not null).Select(entry => $"&{entry.Name}={WebUtility.UrlEncode(entry.Value)}"));
+    }
+}

@@ -1,0 +1,205 @@
+using Storvane.Host;
+using Storvane.Player;
+using Storvane.Service;
+
+namespace Storvane.App;
+
+/// <summary>
+/// The application's one client of the service. It keeps what the login said and gives the screens what they show.
+/// What fails is an exception whose message goes to the error dialog, and can be tried again; after an
+/// <see cref="OperationCanceledException"/> there is nothing to say, because a maintenance or an update has taken over.
+/// </summary>
+public sealed partial class GameClient
+{
+    private const int SaveSlot = 1;
+
+    private readonly DeploymentSettings _settings;
+    private readonly CrashReportMetadata _crash;
+    private readonly IGameAnalytics? _analytics;
+    private readonly ApiClient _api;
+    private readonly Stored<Dictionary<string, string>> _constantsFile;
+    private readonly Stored<CachedDrama> _dramaFile;
+    private readonly Stored<I18NData> _textsFile;
+
+    private string _packageName;
+    private string? _userId;
+    private int _dramaId = -1;
+    private DramaSex _dramaSex;
+    private CachedDrama? _drama;
+    private Dictionary<string, string>? _constants;
+
+    /// <summary>In the order of the drama's own episodes; a place can be empty.</summary>
+    private IReadOnlyList<EpisodeInfo?>? _episodes;
+
+    private IReadOnlyList<StoreProduct> _shopProducts = [];
+    private IReadOnlyList<ExchangeEntry> _exchanges = [];
+    private IReadOnlyList<PromotedDrama> _banners = [];
+
+    /// <exception cref="HostException">The settings name no service.</exception>
+    public GameClient(
+        string packageName,
+        DeploymentSettings settings,
+        UserProfileService profile,
+        LocalRecords records,
+        CrashReportMetadata crash,
+        IGameAnalytics? analytics = null)
+    {
+        (_packageName, _settings, _crash, _analytics) = (packageName, settings, crash, analytics);
+        _constantsFile = new(records, "const.dat");
+        _dramaFile = new(records, "drama.dat");
+        _textsFile = new(records, "lang.dat");
+        _api = new ApiClient(
+            new ServiceOptions
+            {
+                ApiAddress = Address(settings.ApiAddress, nameof(settings.ApiAddress)),
+                TokenAddress = Address(settings.TokenAddress, nameof(settings.TokenAddress)),
+                ClientSecret = settings.TokenClientSecret,
+                UserName = profile.UserUuid,
+                Password = profile.UserGuid,
+                PackageName = packageName,
+                AppVersion = Device.ApplicationVersion,
+                LogWarning = text => Log.Warn(text),
+                LogError = text => Log.Error(text),
+            },
+            new RequestRunner(1),
+            analytics);
+    }
+
+    /// <summary>Called when the service is away for a while; the operation that found out is cancelled.</summary>
+    public Action<MaintenanceNotice>? OnMaintenance
+    {
+        set => _api.OnMaintenance = value;
+    }
+
+    /// <summary>Called when the service wants a newer version of the program; the operation that found out is cancelled.</summary>
+    public Action? OnForceUpdate
+    {
+        set => _api.OnUpdateRequired = value;
+    }
+
+    /// <summary>Signs in and opens the drama, which is only downloaded when it has changed. Choose a language first.</summary>
+    /// <param name="userName">The player's id with the games service, if there is one.</param>
+    /// <param name="referrer">What led to the installation.</param>
+    public async Task<LoginResult> Login(
+        string? userName, string packageName, string? referrer, CancellationToken cancellation = default)
+    {
+        if (_language is null)
+            throw new ClientException("Language not set before login");
+        if (packageName != _packageName)
+        {
+            _packageName = packageName;
+            await SetLanguage(_language, cancellation);
+        }
+
+        _resources = null;
+        _constants ??= _constantsFile.Read();
+        var version = _constants?.GetValueOrDefault("constants_version") ?? "0";
+        var reply = await _api.Login(userName, packageName, referrer, version, Device.Name, Device.Region, cancellation);
+
+        _userId = reply.Status?.Identifier;
+        _crash.SetUserId(_userId);
+        var drama = reply.Drama ?? throw new ClientException("The login names no drama");
+        (_dramaId, _dramaSex, _episodes) = (drama.DramaId, drama.Sex, drama.EpisodeList);
+        _shopProducts = Filled(reply.StoreProducts);
+        _exchanges = Filled(reply.Exchanges);
+        _banners = Filled(reply.PromotedDramas?.Dramas);
+        _languages = Filled(reply.Languages);
+        if (reply.Config is not null)
+            Keep(reply.Config);
+
+        var manifest = Filled(drama.ManifestList).FirstOrDefault() ?? throw new ClientException("The drama has no manifest");
+        return new LoginResult(
+            await OpenDrama(manifest, cancellation),
+            GameConstants.Read(_constants ?? []),
+            new LoginData(
+                reply.Account?.Bonus ?? new CurrencyAmounts(0, 0),
+                reply.AdBonus ?? new AdBonusInfo(0, null),
+                reply.Minigame,
+                reply.Account?.IsPayingUser ?? false,
+                Filled(reply.Triggers)),
+            View(reply.Status));
+    }
+
+    /// <summary>Constants without a version hold for this run only.</summary>
+    private void Keep(IReadOnlyDictionary<string, string?> constants)
+    {
+        _constants = constants.Where(entry => entry.Value is not null).ToDictionary(entry => entry.Key, entry => entry.Value!);
+        if (_constants.ContainsKey("constants_version"))
+            _constantsFile.Write(_constants);
+    }
+
+    private async Task<DramaData> OpenDrama(ManifestInfo manifest, CancellationToken cancellation)
+    {
+        if (_dramaFile.Read() is { drama: { } known, assets: not null } stored && stored.hash == manifest.Hash)
+        {
+            _drama = stored;
+            return known;
+        }
+
+        var file = new ResourceInfo("manifest", manifest.Hash ?? "", manifest.Url ?? "", manifest.Key);
+        var text = await ContentStore.Fetch(file, cancellation: cancellation);
+        if (text is null or [])
+            throw new ClientException("CDN_ERROR");
+        var content = ContentManifest.Parse(ResourceProvider.DecodeText(text, text.Length), error => Log.Error(error))
+            ?? throw new ClientException("Unable to parse manifest");
+        if (string.IsNullOrEmpty(content.Data))
+            throw new ClientException("Drama data must be converted first.");
+
+        _drama = new CachedDrama
+        {
+            hash = manifest.Hash,
+            assets = content.CollectAssets().Where(asset => asset.Hash is not null).ToDictionary(asset => asset.Path!, asset => asset.Hash!),
+        };
+        var resources = await DownloadResourcesList(cancellation);
+        var data = resources.FirstOrDefault(resource => resource.Path == content.Data)
+            ?? throw new ClientException("Unable to find drama data asset.");
+        var bytes = await ContentStore.Fetch(data, cancellation: cancellation) ?? throw new ClientException("CDN_ERROR");
+        var drama = BinarySerializer.Deserialize<DramaData>(bytes, error => Log.Error($"The drama can't be read: {error}"))
+            ?? throw new ClientException("Unable to parse drama data");
+
+        if (string.IsNullOrEmpty(drama.defaultPlayerName) && _texts?.data is { } texts)
+            drama.defaultPlayerName = texts.GetValueOrDefault(Line == "Female" ? "DEFAULT_FEMALE_NAME" : "DEFAULT_MALE_NAME");
+        _drama.drama = drama;
+        if (!_settings.PackagesWithoutChoiceMetrics.Split(' ').Contains(_packageName))
+            _drama.choiceMetrics = ChoiceMetrics(content, drama);
+        _dramaFile.Write(_drama);
+        return drama;
+    }
+
+    /// <summary>The manifest counts episodes and chapters as the drama does, and names neither.</summary>
+    private static Dictionary<string, Dictionary<string, string>> ChoiceMetrics(ContentManifest content, DramaData drama)
+    {
+        var metrics = new Dictionary<string, Dictionary<string, string>>();
+        foreach (var (listed, episode) in content.Episodes.Zip(drama.episodes ?? []))
+        {
+            foreach (var (chapter, id) in listed.Chapters.Zip(episode.chapters ?? [], (chapter, known) => (chapter, known.id)))
+            {
+                if (id is null || chapter.Metrics.Count == 0)
+                    continue;
+                var names = metrics[id] = [];
+                foreach (var metric in chapter.Metrics.Where(metric => metric is { Key: not null, Value: not null }))
+                    names[metric.Key!] = metric.Value!;
+            }
+        }
+        return metrics;
+    }
+
+    private UserStatusView? View(UserStatus? status) => status is null
+        ? null
+        : new UserStatusView(
+            status.Identifier,
+            _languages.FirstOrDefault(language => language.Id == status.Lang)?.Title,
+            status.Point,
+            status.Ticket,
+            status.Ruby,
+            status.FreeTicketTimeStamp,
+            status.VideoBonusTimeStamp);
+
+    /// <summary>The service may leave out a list, or leave gaps in it.</summary>
+    private static IReadOnlyList<T> Filled<T>(IReadOnlyList<T?>? list) where T : class => [.. (list ?? []).OfType<T>()];
+
+    private static Uri Address(string value, string name) =>
+        Uri.TryCreate(value, UriKind.Absolute, out var address) && address.Scheme is "http" or "https"
+            ? address
+            : throw new HostException($"The setting {name} isn't a web address.");
+}

@@ -1,0 +1,36 @@
+using System.Globalization;
+
+namespace Storvane.App;
+
+/// <summary>Numbers that the service may set. One that it leaves out or that can't be read keeps its usual value.</summary>
+public sealed record GameConstants
+{
+    /// <summary>Seconds until a link that no other application has taken opens in the browser.</summary>
+    public float AppOpenTimeout { get; init; } = 1;
+
+    /// <summary>The longest name that a reader may choose, in characters.</summary>
+    public int MaxNameSize { get; init; } = 10;
+
+    public int DownloadLimit { get; init; }
+    public int RequiredFreeBuffer { get; init; } = 1;
+    public int RequiredFreeSpace { get; init; } = 1;
+
+    internal static GameConstants Read(IReadOnlyDictionary<string, string> values)
+    {
+        var usual = new GameConstants();
+        return new GameConstants
+        {
+            AppOpenTimeout = float.TryParse(
+                values.GetValueOrDefault("app_open_timeout"), NumberStyles.Float, CultureInfo.InvariantCulture, out var seconds)
+                ? seconds
+                : usual.AppOpenTimeout,
+            MaxNameSize = Whole("max_name_size", usual.MaxNameSize),
+            DownloadLimit = Whole("download_limit", usual.DownloadLimit),
+            RequiredFreeBuffer = Whole("required_free_buffer", usual.RequiredFreeBuffer),
+            RequiredFreeSpace = Whole("required_free_space", usual.RequiredFreeSpace),
+        };
+
+        int Whole(string name, int otherwise) =>
+            int.TryParse(values.GetValueOrDefault(name), NumberStyles.Integer, CultureInfo.InvariantCulture, out var value) ? value : otherwise;
+    }
+}

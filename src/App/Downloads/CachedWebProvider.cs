@@ -1,0 +1,76 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Security.Cryptography;
+using System.Text;
+using Storvane.Host;
+using Storvane.Player;
+using Storvane.Service;
+
+namespace Storvane.App;
+
+/// <summary>
+/// Files by their web address, such as the pictures of banners and announcements. With a folder each is downloaded once.
+/// </summary>
+public sealed class CachedWebProvider(string? folder = null) : ResourceProvider
+{
+    private static readonly RequestRunner Runner = new(8);
+
+    /// <summary>Where paths that are no full addresses begin. Full ones must begin there too, unless others are allowed.</summary>
+    public Uri? BaseAddress { get; init; }
+
+    public bool AllowOtherAddresses { get; init; }
+
+    protected override bool TryGetUrlImplementation(string path, [NotNullWhen(true)] out string? url)
+    {
+        url = path;
+        if (BaseAddress is null)
+            return true;
+        if (!Uri.TryCreate(BaseAddress, path, out var address) || !AllowOtherAddresses && !BaseAddress.IsBaseOf(address))
+            url = null;
+        else
+            url = address.AbsoluteUri;
+        return url is not null;
+    }
+
+    protected override async void LoadDataImplementation(string path, Action<byte[]?> onLoaded)
+    {
+        byte[]? content = null;
+        try
+        {
+            if (TryGetUrlImplementation(path, out var url))
+                content = await Load(url);
+        }
+        catch (Exception error) when (error is HttpRequestException or UriFormatException)
+        {
+            Log.Warn($"{path} can't be downloaded: {error.Message}");
+        }
+        onLoaded(content);
+    }
+
+    private async Task<byte[]> Load(string url)
+    {
+        // Addresses are longer than file names may be, and have other letters.
+        var file = folder is null ? null : Path.Combine(folder, Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(url))));
+        try
+        {
+            if (File.Exists(file))
+                return await File.ReadAllBytesAsync(file);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warn($"{url} is in the cache but can't be read", error);
+        }
+
+        using var request = new HttpRequestMessage(HttpMethod.Get, url);
+        var content = (await Runner.Send(request)).Body;
+        try
+        {
+            if (file is not null)
+                SafeFile.Write(file, content);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warn($"{url} can't be kept and will be downloaded again", error);
+        }
+        return content;
+    }
+}

@@ -1,0 +1,112 @@
+using Storvane.Host;
+
+namespace Storvane.App;
+
+public sealed partial class ContentCache
+{
+    /// <summary>A folder of files named after their hashes, to take instead of downloading them.</summary>
+    public string? SearchRoot { get; init; }
+
+    /// <summary>Room left on this machine; negative when it can't be told.</summary>
+    internal Func<long> FreeMegabytes { get; init; } = () => -1;
+
+    /// <summary>What <see cref="Download"/> of these paths would fetch, in kilobytes.</summary>
+    public int GetDownloadSizeKb(IEnumerable<string>? paths) => Missing(paths).Sum(resource => resource.SizeKb);
+
+    /// <summary>
+    /// Brings the files that aren't in the folder yet, one after the other. What has come stays: the next attempt fetches only the rest.
+    /// Answers how many files were missing.
+    /// </summary>
+    /// <param name="onProgress">Hears of each missing file, before and after, and of large ones meanwhile.</param>
+    /// <param name="preserveExtraSpaceMb">Room that must be left on this machine afterwards.</param>
+    /// <exception cref="ClientException">"NOT_ENOUGH_AVAILABLE_SPACE", or "resource download error" for any other reason.</exception>
+    public async Task<int> Download(
+        IEnumerable<string>? paths,
+        Action<DownloadProgress>? onProgress = null,
+        int preserveExtraSpaceMb = 0,
+        CancellationToken cancellation = default)
+    {
+        var missing = Missing(paths);
+        if (missing is [])
+            return 0;
+        var (done, total) = (0, missing.Sum(resource => resource.SizeKb));
+        if (IsOutOfSpace())
+            throw OutOfSpace();
+
+        var copies = FindCopies();
+        foreach (var resource in missing)
+        {
+            onProgress?.Invoke(new DownloadProgress(done, total));
+            if (!await Bring(resource, copies, Within(resource), cancellation))
+                throw IsOutOfSpace() ? OutOfSpace() : new ClientException("resource download error");
+            done += resource.SizeKb;
+        }
+        onProgress?.Invoke(new DownloadProgress(done, total));
+        return missing.Count;
+
+        bool IsOutOfSpace() =>
+            _folder is null || FreeMegabytes() is >= 0 and var free && Math.Max(0, preserveExtraSpaceMb) + (total - done + 1023) / 1024 >= free;
+
+        static ClientException OutOfSpace() => new("NOT_ENOUGH_AVAILABLE_SPACE");
+
+        Progress<long> Within(ResourceInfo resource)
+        {
+            var (before, shown) = (done, 0L);
+            return new Progress<long>(bytes =>
+            {
+                // Word of a file may come late, and begins anew when the file does.
+                var part = Math.Min(bytes / 1024, resource.SizeKb - 1);
+                if (done != before || part <= shown)
+                    return;
+                shown = part;
+                onProgress?.Invoke(new DownloadProgress(before + (int)part, total));
+            });
+        }
+    }
+
+    /// <summary>The same for every file of the drama.</summary>
+    public Task<int> DownloadAll(
+        Action<DownloadProgress>? onProgress = null, int preserveExtraSpaceMb = 0, CancellationToken cancellation = default) =>
+        Download(_resources.Keys, onProgress, preserveExtraSpaceMb, cancellation);
+
+    private List<ResourceInfo> Missing(IEnumerable<string>? paths) =>
+    [
+        .. from path in paths ?? []
+           let resource = _resources.GetValueOrDefault(Normalize(path))
+           where resource is not null && !File.Exists(LocalPath(resource))
+           select resource,
+    ];
+
+    private async Task<bool> Bring(
+        ResourceInfo resource, Dictionary<string, string> copies, IProgress<long> progress, CancellationToken cancellation)
+    {
+        // The same content may have come under another path.
+        if (File.Exists(LocalPath(resource)))
+            return true;
+        try
+        {
+            var copy = copies.TryGetValue(resource.Hash, out var file) ? await File.ReadAllBytesAsync(file, cancellation) : null;
+            var content = IsWhole(resource, copy) ? copy : await ContentStore.Fetch(resource, progress, cancellation);
+            if (content is null)
+                return false;
+            await Task.Run(() => Keep(resource, content), cancellation);
+            return true;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"{resource.Path} can't be kept", error);
+            return false;
+        }
+    }
+
+    private Dictionary<string, string> FindCopies()
+    {
+        var copies = new Dictionary<string, string>();
+        if (SearchRoot is null)
+            return copies;
+        var all = new EnumerationOptions { RecurseSubdirectories = true };
+        foreach (var file in Directory.EnumerateFiles(SearchRoot, "*", all).Where(file => Path.GetDirectoryName(file) != _folder))
+            copies[Path.GetFileNameWithoutExtension(file)] = file;
+        return copies;
+    }
+}

@@ -1,0 +1,172 @@
+using System.Buffers;
+using System.Diagnostics.CodeAnalysis;
+using Storvane.Host;
+using Storvane.Player;
+
+namespace Storvane.App;
+
+/// <summary>
+/// The files of a drama: from a folder on this machine, or else from the content store, after which they are in the folder.
+/// Paths are found whatever their letter case and kind of slash.
+/// </summary>
+public sealed partial class ContentCache : ResourceProvider
+{
+    private readonly OrderedDictionary<string, ResourceInfo> _resources = [];
+    private readonly string? _folder;
+
+    /// <param name="folder">Null to keep nothing.</param>
+    /// <exception cref="ClientException">A file's hash can't be the name of a file.</exception>
+    public ContentCache(IEnumerable<ResourceInfo> resources, string? folder)
+    {
+        _folder = folder;
+        foreach (var resource in resources)
+        {
+            if (folder is not null)
+                PlainName.Require(resource.Hash);
+            _resources[Normalize(resource.Path)] = resource;
+        }
+    }
+
+    /// <summary>Whether a story that asks for a file that isn't in the folder has to wait for it, or gets nothing.</summary>
+    public bool AllowDownload { get; init; } = true;
+
+    /// <summary>The cache of a drama's content package, in the program's own folder for such files.</summary>
+    /// <exception cref="ClientException">The package can't be the name of a folder.</exception>
+    public static ContentCache Open(Folders folders, string? package, IEnumerable<ResourceInfo> resources) =>
+        new(resources, Path.Combine(folders.Cache, "data", PlainName.Require(package))) { FreeMegabytes = () => folders.FreeMegabytes };
+
+    /// <summary>Deletes the cached files that no longer belong to the drama, and what a killed download left.</summary>
+    public void RemoveUnusedFiles()
+    {
+        if (!Directory.Exists(_folder))
+            return;
+        var used = _resources.Values.Select(FileName).ToHashSet();
+        foreach (var file in new DirectoryInfo(_folder).EnumerateFiles().Where(file => !used.Contains(file.Name)))
+        {
+            try
+            {
+                file.Delete();
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                Log.Warn($"{file.Name} can't be deleted", error);
+            }
+        }
+    }
+
+    protected override bool TryGetUrlImplementation(string path, [NotNullWhen(true)] out string? url)
+    {
+        url = null;
+        if (_resources.TryGetValue(Normalize(path), out var resource) && !IsEnciphered(resource))
+        {
+            if (File.Exists(LocalPath(resource)))
+                url = LocalPath(resource);
+            // A media player can't show the store a key.
+            else if (AllowDownload && string.IsNullOrEmpty(resource.EncryptionKey))
+                url = resource.Url;
+        }
+        return url is not null;
+    }
+
+    protected override bool ListImplementation(string? subPath, Action<string[]?> onReady)
+    {
+        var start = Normalize(subPath ?? "");
+        onReady([.. _resources.Keys.Where(path => path.StartsWith(start, StringComparison.Ordinal)).Select(path => path[start.Length..])]);
+        return true;
+    }
+
+    protected override void LoadDataImplementation(string path, Action<byte[]?> onLoaded) => LoadData(this, path, onLoaded);
+
+    protected override void LoadDataImplementation(string path, DataLoaded onLoaded)
+    {
+        if (!_resources.TryGetValue(Normalize(path), out var resource))
+            onLoaded(null, 0, null);
+        else if (!TryLend(resource, onLoaded))
+            Fetch(resource, onLoaded);
+    }
+
+    private static string Normalize(string path) => path.Replace('\\', '/').ToLowerInvariant();
+
+    private static bool IsEnciphered(ResourceInfo resource) => resource.EncryptLocal && !string.IsNullOrEmpty(resource.EncryptionKey);
+
+    /// <summary>Media players open a film by its name, which has to end as they expect.</summary>
+    private static string FileName(ResourceInfo resource) =>
+        resource.Path.EndsWith(".mp4", StringComparison.Ordinal) ? resource.Hash + ".mp4" : resource.Hash;
+
+    private string? LocalPath(ResourceInfo resource) => _folder is null ? null : Path.Combine(_folder, FileName(resource));
+
+    /// <summary>Hands out a cached file in a buffer that is used again afterwards. False when there is none that can be read.</summary>
+    private bool TryLend(ResourceInfo resource, DataLoaded onLoaded)
+    {
+        if (LocalPath(resource) is not { } path || !File.Exists(path))
+            return false;
+
+        byte[]? buffer = null;
+        int length;
+        try
+        {
+            using var file = File.OpenRead(path);
+            length = checked((int)file.Length);
+            buffer = ArrayPool<byte>.Shared.Rent(length);
+            file.ReadExactly(buffer, 0, length);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or OverflowException)
+        {
+            Log.Warn($"{resource.Path} can't be read from the cache", error);
+            GiveBack();
+            return false;
+        }
+
+        if (IsEnciphered(resource))
+        {
+            var content = ResourceCipher.Decrypt(buffer.AsSpan(0, length), resource.EncryptionKey!);
+            GiveBack();
+            if (content is not null)
+                onLoaded(content, content.Length, null);
+            return content is not null;
+        }
+        onLoaded(buffer, length, GiveBack);
+        GiveBack();
+        return true;
+
+        void GiveBack()
+        {
+            if (buffer is not null)
+                ArrayPool<byte>.Shared.Return(buffer);
+            buffer = null;
+        }
+    }
+
+    private async void Fetch(ResourceInfo resource, DataLoaded onLoaded)
+    {
+        var content = AllowDownload ? await ContentStore.Fetch(resource) : null;
+        if (content is not null)
+        {
+            try
+            {
+                await Task.Run(() => Keep(resource, content));
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                Log.Warn($"{resource.Path} can't be kept and will be downloaded again", error);
+            }
+        }
+        onLoaded(content, content?.Length ?? 0, null);
+    }
+
+    /// <summary>Content that isn't the listed one serves once, but would be taken for it for ever.</summary>
+    private void Keep(ResourceInfo resource, byte[] content)
+    {
+        if (LocalPath(resource) is not { } path)
+            return;
+        if (!IsWhole(resource, content))
+            Log.Warn($"{resource.Path} is not kept: its content isn't the listed one");
+        else if (!IsEnciphered(resource))
+            SafeFile.Write(path, content);
+        else if (ResourceCipher.Encrypt(content, resource.EncryptionKey!) is { } enciphered)
+            SafeFile.Write(path, enciphered);
+    }
+
+    private static bool IsWhole(ResourceInfo resource, byte[]? content) =>
+        content is not null && string.Equals(ContentStore.Digest(content), resource.Hash, StringComparison.OrdinalIgnoreCase);
+}

@@ -1,0 +1,55 @@
+using System.Security.Cryptography;
+using System.Text;
+using Storvane.Host;
+using Storvane.Service;
+
+namespace Storvane.App;
+
+/// <summary>The store outside that keeps the files of all dramas. What doesn't arrive whole is asked for again.</summary>
+internal static class ContentStore
+{
+    private const int Attempts = 5;
+    private const string Customer = "x-amz-server-side-encryption-customer-";
+
+    private static readonly RequestRunner Runner = new(4);
+
+    /// <summary>Null when the file can't be had; that is logged.</summary>
+    /// <param name="progress">Hears the bytes that have come; begins anew with each attempt.</param>
+    public static async Task<byte[]?> Fetch(ResourceInfo file, IProgress<long>? progress = null, CancellationToken cancellation = default)
+    {
+        var failure = "";
+        for (var attempt = 0; attempt < Attempts; attempt++)
+        {
+            try
+            {
+                using var request = Request(file);
+                using var body = new MemoryStream();
+                var headers = await Runner.Download(request, body, progress, cancellation).ConfigureAwait(false);
+                var content = body.ToArray();
+                if (!headers.TryGetValue("x-amz-meta-customhash", out var digest) || digest == Digest(content))
+                    return content;
+                failure = "its content isn't what the store says";
+            }
+            catch (Exception error) when (error is HttpRequestException or UriFormatException)
+            {
+                failure = error.Message;
+            }
+        }
+        Log.Warn($"{file.Path} can't be downloaded: {failure}");
+        return null;
+    }
+
+    public static string Digest(byte[] content) => Convert.ToHexStringLower(MD5.HashData(content));
+
+    private static HttpRequestMessage Request(ResourceInfo file)
+    {
+        var request = new HttpRequestMessage(HttpMethod.Get, file.Url);
+        if (string.IsNullOrEmpty(file.EncryptionKey))
+            return request;
+        var key = Encoding.UTF8.GetBytes(file.EncryptionKey);
+        request.Headers.Add(Customer + "algorithm", "AES256");
+        request.Headers.Add(Customer + "key", Convert.ToBase64String(key));
+        request.Headers.Add(Customer + "key-MD5", Convert.ToBase64String(MD5.HashData(key)));
+        return request;
+    }
+}

@@ -1,0 +1,92 @@
+namespace Storvane.App;
+
+/// <summary>
+/// The reader's place in the story on this machine, in a file for each language. Small steps are written together,
+/// but never later than two seconds after the first of them.
+/// </summary>
+public sealed class LocalSaveStore(LocalRecords records)
+{
+    private const int MostChanges = 6;
+    private const double LongestWait = 2;
+
+    /// <summary>The story's own name for the reader; it is kept as <see cref="SaveData.nickName"/>.</summary>
+    private const string PlayerVariable = "player";
+
+    private Stored<LocalSaveData>? _file;
+    private LocalSaveData _local = new();
+    private int _changes;
+
+    /// <summary>Null before there is a place to go on from. Change it through this class, or call <see cref="Save"/> afterwards.</summary>
+    public SaveData? Data => _local.data;
+
+    public bool HasPlayerName => Data?.nickName is not null;
+
+    /// <summary>Opens the file of a language, which its speakers' name for it names.</summary>
+    /// <exception cref="ClientException">The name can't be that of a folder.</exception>
+    public void Load(string? userId, string language)
+    {
+        records.Flush();
+        _file = new Stored<LocalSaveData>(records, PlainName.Require(language) + "/save.data");
+        // Before there were languages, the file lay beside their folders.
+        _local = _file.Read() ?? records.Read<LocalSaveData>("save.data") ?? new LocalSaveData();
+        _local.userId = userId;
+        _changes = 0;
+    }
+
+    /// <summary>Writes at once. False when that fails, which is logged.</summary>
+    public bool Save()
+    {
+        _changes = 0;
+        Data?.variables?.Remove(PlayerVariable);
+        Data?.variablesInit?.Remove(PlayerVariable);
+        return _file?.Write(_local) ?? false;
+    }
+
+    /// <summary>
+    /// Takes the place that the running story reports, and the story's variables of that very moment: a story that is
+    /// resumed there runs the statements that follow.
+    /// </summary>
+    /// <param name="soon">Small steps may wait a moment and are written together; the end of a chapter may not.</param>
+    /// <param name="onWritten">Called when the place is in the file, unless it was there already.</param>
+    public void SetCommandId(
+        string? commandId, IReadOnlyDictionary<string, string> variables, bool soon = true, Action? onWritten = null)
+    {
+        if (Data is not { } place || _file is null)
+            throw new InvalidOperationException("There is no place to change yet.");
+
+        var now = variables.Where(variable => variable.Key != PlayerVariable).ToDictionary();
+        if (soon && place.commandId == commandId && SameVariables(place.variables, now))
+            return;
+        (place.commandId, place.variables) = (commandId, now);
+        if (soon && ++_changes < MostChanges)
+        {
+            _file.WriteSoon(_local, LongestWait, Written);
+            return;
+        }
+        Save();
+        onWritten?.Invoke();
+
+        void Written()
+        {
+            _changes = 0;
+            onWritten?.Invoke();
+        }
+    }
+
+    /// <summary>Takes another place in the story, with its own variables, and writes it at once.</summary>
+    public void Replace(SaveData place)
+    {
+        _local.data = place;
+        Save();
+    }
+
+    /// <summary>Takes the place that the service knows, unless this machine is in the same chapter: then it knows better.</summary>
+    public void ApplyServerSave(SaveData save)
+    {
+        if (Data is null || Data.episodeId != save.episodeId || Data.chapterId != save.chapterId)
+            Replace(save);
+    }
+
+    private static bool SameVariables(Dictionary<string, string>? some, Dictionary<string, string> others) =>
+        some?.Count == others.Count && !some.Except(others).Any();
+}

@@ -1,0 +1,20 @@
+namespace Storvane.App;
+
+/// <summary>Sends the reader's place to the service when it isn't the one that was sent last.</summary>
+public sealed class SaveUpload(LocalSaveStore store, GameClient client)
+{
+    private SaveData? _last;
+
+    /// <summary>When the last upload succeeded, in UTC; the smallest time before the first one.</summary>
+    public DateTime LastTime { get; private set; }
+
+    /// <summary>Does nothing before the reader has a name. The reader may read on meanwhile: the place in the file stays the newer one.</summary>
+    public async Task Send(CancellationToken cancellation = default)
+    {
+        if (store.Data is not { nickName: not null } current || current.Compare(_last))
+            return;
+        var sent = current.Copy();
+        await client.SaveGameProgress(sent, cancellation);
+        (_last, LastTime) = (sent, DateTime.UtcNow);
+    }
+}
