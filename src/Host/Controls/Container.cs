@@ -80,6 +80,15 @@ public abstract class Container : Control
                 Remove(gone);
     }
 
+    /// <summary>Asks the uppermost children first, as they are what the reader sees in front.</summary>
+    protected internal override bool GoBack()
+    {
+        for (var i = _children.Count - 1; i >= 0; i--)
+            if (_children[i].Visible && _children[i].GoBack())
+                return true;
+        return false;
+    }
+
     protected internal override Control? HitContent(Vector2 point)
     {
         if (Clips && !Contains(point))

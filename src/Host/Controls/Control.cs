@@ -184,6 +184,9 @@ public abstract class Control
     /// <summary>Typed text and editing keys while it has the focus.</summary>
     protected internal virtual void Edit(Input input) { }
 
+    /// <summary>The reader asked to go back; true when that was for this control.</summary>
+    protected internal virtual bool GoBack() => false;
+
     /// <summary>Whether dragging moves something of its own, so that a list around it must not scroll.</summary>
     protected internal virtual bool KeepsDrag => false;
 

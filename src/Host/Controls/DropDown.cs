@@ -89,11 +89,10 @@ public sealed class DropDown : Button
     {
         public Popup() => TakesHits = true;
 
-        protected override void Tick(Input input, float seconds)
+        protected internal override bool GoBack()
         {
-            if (Visible && input.TakeBack())
-                Leave();
-            base.Tick(input, seconds);
+            Leave();
+            return true;
         }
 
         protected internal override void Release(bool tapped) => Leave();

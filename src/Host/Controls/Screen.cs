@@ -52,6 +52,8 @@ public sealed class Screen : Overlay
         if (Focus is { IsShown: false })
             Focus = null;
         Focus?.Edit(input);
+        if (input.TakeBack() && !GoBack())
+            input.PressBack();
         input.TextEntry = Focus is null ? null : ToPixels(Focus.Box);
         Advance(input, seconds);
     }

@@ -38,11 +38,13 @@ public class ModalUI : Overlay
         return modal;
     }
 
-    /// <summary>Opens a dialog that closes with its first answer and gives it on once. The back key answers too.</summary>
-    public Modal Ask<T>(Func<Action<T>, Control> makeView, T backAnswer, Action<T>? answered)
+    /// <summary>
+    /// Opens a dialog that closes with its first answer and gives it on once. The back key answers too, unless the reader has to choose.
+    /// </summary>
+    public Modal Ask<T>(Func<Action<T>, Control> makeView, T backAnswer, Action<T>? answered, bool closable = true)
     {
         Modal? modal = null;
-        modal = OpenModal(makeView(Answer), () => Answer(backAnswer));
+        modal = OpenModal(makeView(Answer), closable ? () => Answer(backAnswer) : null);
         return modal;
 
         void Answer(T answer)
@@ -50,6 +52,14 @@ public class ModalUI : Overlay
             if (CloseModal(modal))
                 answered?.Invoke(answer);
         }
+    }
+
+    /// <summary>The same as an awaited question. It is never answered when <see cref="CloseAll"/> takes the dialog away.</summary>
+    public Task<T> Ask<T>(Func<Action<T>, Control> makeView, T backAnswer, bool closable = true)
+    {
+        var answer = new TaskCompletionSource<T>();
+        Ask(makeView, backAnswer, answer.SetResult, closable);
+        return answer.Task;
     }
 
     /// <summary>Closes one dialog without an answer; false when it is closed already.</summary>
@@ -86,6 +96,14 @@ public class ModalUI : Overlay
             answer => new Dialog(title, text, LocalizedText.Button(MessageKeys.Ok, ButtonLook.Main, () => answer(true))),
             true,
             _ => onOK?.Invoke());
+
+    /// <summary>The back key is for the dialog in front, also when that has to be answered.</summary>
+    protected override bool GoBack()
+    {
+        var isOpen = HasModals;
+        CloseTopmost();
+        return isOpen;
+    }
 
     private void ShowTopmost()
     {
