@@ -27,6 +27,9 @@ public sealed class Icon : Control
 
     public SKColor Color { get; set; }
 
+    /// <summary>Whether the shapes are filled, not only drawn along their edge.</summary>
+    public bool Filled { get; set; }
+
     protected override SKSize MeasureContent(SKSize room) => default;
 
     protected override void DrawContent(SKCanvas canvas)
@@ -34,6 +37,7 @@ public sealed class Icon : Control
         canvas.Translate(Box.Left, Box.Top);
         canvas.Scale(Box.Width / Grid, Box.Height / Grid);
         Paint.Color = Color;
+        Paint.Style = Filled ? SKPaintStyle.StrokeAndFill : SKPaintStyle.Stroke;
         canvas.DrawPath(_path, Paint);
     }
 }

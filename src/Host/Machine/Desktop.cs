@@ -19,9 +19,17 @@ public static class Desktop
             Log.Warn("An address that isn't a web address was not opened");
             return false;
         }
-        if (SDL_OpenURL(uri.AbsoluteUri))
+        return Open(uri.AbsoluteUri);
+    }
+
+    /// <summary>Opens an address that belongs to another application. It must be one of our own, never one from outside.</summary>
+    public static bool OpenAppLink(string address) => Open(address);
+
+    private static bool Open(string address)
+    {
+        if (SDL_OpenURL(address))
             return true;
-        Log.Warn($"The browser can't be opened: {SDL_GetError()}");
+        Log.Warn($"An address can't be opened: {SDL_GetError()}");
         return false;
     }
 }

@@ -19,6 +19,14 @@ public sealed class TextureLoader : TypedResourceLoader<Texture>
     public static void Load(string? name, Action<Texture?> onLoaded, ResourceProvider? provider = null) =>
         ResourceProvider.LoadDecoded(provider ?? ResourceProvider.Current, name, file => Decode(name!, file), onLoaded);
 
+    /// <summary>The same for whoever awaits it.</summary>
+    public static Task<Texture?> Load(string? name, ResourceProvider? provider)
+    {
+        var loaded = new TaskCompletionSource<Texture?>();
+        Load(name, loaded.SetResult, provider);
+        return loaded.Task;
+    }
+
     public static void Unload(Texture? texture)
     {
         if (texture == Texture.White || texture == Texture.Black)

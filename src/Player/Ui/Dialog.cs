@@ -3,8 +3,11 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>A panel in the middle of the screen: an optional caption, a text that scrolls when it is long, and buttons.</summary>
-public sealed class Dialog : Column
+/// <summary>
+/// A panel in the middle of the screen: an optional caption, a text that scrolls when it is long, and buttons.
+/// Special dialogs put more between text and buttons.
+/// </summary>
+public class Dialog : Column
 {
     private const float WidthInRow = 17 * Theme.Step;
 
@@ -23,8 +26,21 @@ public sealed class Dialog : Column
             Add(new Label(caption, Theme.Title with { Align = TextAlign.Center }));
         Message = new Label(text ?? "", Theme.Body with { Align = TextAlign.Center });
         Add(new ScrollView(Message) { Grow = 1 });
+        if (buttons.Length > 0)
+            AddAnswers(buttons);
+    }
 
-        // Two short answers stand side by side; a list of ways to go on reads better from top to bottom.
+    public Label Message { get; }
+
+    /// <summary>A question to agree to or not.</summary>
+    public static Dialog YesNo(string? caption, string? text, Action<bool> answer) =>
+        new(caption, text,
+            LocalizedText.Button(MessageKeys.No, ButtonLook.Plain, () => answer(false)),
+            LocalizedText.Button(MessageKeys.Yes, ButtonLook.Main, () => answer(true)));
+
+    /// <summary>Two short answers stand side by side; a list of ways to go on reads better from top to bottom.</summary>
+    protected void AddAnswers(params ReadOnlySpan<Button> buttons)
+    {
         Line answers = buttons.Length == 2 ? new Row() : new Column();
         answers.Margin = new Edges(0, Theme.Step, 0, 0);
         foreach (var button in buttons)
@@ -35,6 +51,4 @@ public sealed class Dialog : Column
         }
         Add(answers);
     }
-
-    public Label Message { get; }
 }

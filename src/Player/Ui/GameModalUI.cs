@@ -12,12 +12,7 @@ public sealed class GameModalUI : ModalUI
         base.ShowMessage(title, JpLineBreaker.IsMostlyJapanese(text) ? StoryText.BreakJapanese(text!, JapaneseCharsPerLine) : text, onOK);
 
     public void ShowYesNoModal(string? title, string? text, Action? onYes, Action? onNo) =>
-        Ask<bool>(
-            answer => new Dialog(title, text,
-                LocalizedText.Button(MessageKeys.No, ButtonLook.Plain, () => answer(false)),
-                LocalizedText.Button(MessageKeys.Yes, ButtonLook.Main, () => answer(true))),
-            false,
-            yes => (yes ? onYes : onNo)?.Invoke());
+        Ask<bool>(answer => Dialog.YesNo(title, text, answer), false, yes => (yes ? onYes : onNo)?.Invoke());
 
     /// <summary>Shows a picture to follow or to close; without a picture it counts as closed.</summary>
     public void ShowBannerModal(Texture? texture, Action? onOK, Action onCancel)

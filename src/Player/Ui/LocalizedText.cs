@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Runtime.CompilerServices;
 using Storvane.Host;
 
@@ -7,14 +8,30 @@ namespace Storvane.Player;
 public sealed class LocalizedText(string? key)
 {
     private static readonly ConditionalWeakTable<Label, List<LocalizedText>> Labels = [];
+    private static IReadOnlyDictionary<string, string> _builtIn = new Dictionary<string, string>();
     private static Dictionary<string, string?>? _texts;
 
     /// <summary>The text for the key; the key itself while there is none, so that a gap is seen but harmless.</summary>
-    public string Value => key is null ? "" : _texts?.GetValueOrDefault(key) ?? key;
+    public string Value => key is null ? "" : _texts?.GetValueOrDefault(key) ?? _builtIn.GetValueOrDefault(key, key);
 
     public static implicit operator string(LocalizedText? text) => text?.Value ?? "";
 
-    public static bool HasKey(string key) => _texts?.ContainsKey(key) == true;
+    public static bool HasKey(string key) => _texts?.ContainsKey(key) == true || _builtIn.ContainsKey(key);
+
+    /// <summary>The text for a key with values in place of {0} and so on. One with a stray brace shows as it is.</summary>
+    public static string Format(string key, params ReadOnlySpan<object?> values)
+    {
+        var text = new LocalizedText(key).Value;
+        try
+        {
+            return string.Format(CultureInfo.InvariantCulture, text, values);
+        }
+        catch (FormatException)
+        {
+            Log.Warn($"The text of {key} can't take its values");
+            return text;
+        }
+    }
 
     /// <summary>A button with the text for a key.</summary>
     public static Button Button(string key, ButtonLook look, Action? clicked)
@@ -40,6 +57,18 @@ public sealed class LocalizedText(string? key)
     public static void SetI18N(IReadOnlyDictionary<string, string?> texts)
     {
         _texts = texts.ToDictionary(text => text.Key, text => text.Value?.Replace("\\n", "\n"));
+        Refresh();
+    }
+
+    /// <summary>Takes the texts that the program brings along, for keys that the language's own table lacks.</summary>
+    public static void SetBuiltIn(IReadOnlyDictionary<string, string> texts)
+    {
+        _builtIn = texts;
+        Refresh();
+    }
+
+    private static void Refresh()
+    {
         foreach (var (label, keys) in Labels)
             foreach (var text in keys)
                 label.Text = text.Value;

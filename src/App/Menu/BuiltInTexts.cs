@@ -1,0 +1,61 @@
+using System.Globalization;
+using Storvane.Player;
+
+namespace Storvane.App;
+
+/// <summary>
+/// The program's own words, for all that a service has no texts for and for the time before it has sent any. Its texts come first.
+/// </summary>
+public static class BuiltInTexts
+{
+    private static readonly (string Key, string English, string Russian, string Japanese)[] Texts =
+    [
+        (MessageKeys.Ok, "OK", "Хорошо", "OK"),
+        (MessageKeys.Yes, "Yes", "Да", "はい"),
+        (MessageKeys.No, "No", "Нет", "いいえ"),
+        (MessageKeys.Submit, "Send", "Отправить", "送る"),
+        (MessageKeys.Continue, "Continue", "Продолжить", "つづける"),
+        (MessageKeys.StoryList, "More stories", "Другие истории", "ほかの物語"),
+        (MessageKeys.ChapterEnd, "The chapter ends here.", "Глава окончена.", "この章はここまでです。"),
+        (MessageKeys.RestartFree, "Read it again", "Прочитать ещё раз", "もう一度読む"),
+        (MessageKeys.RestartTicket, "Read it again", "Прочитать ещё раз", "もう一度読む"),
+        (MessageKeys.GameEnd, "You have read to the end.", "Вы дочитали до конца.", "最後まで読みました。"),
+        (MessageKeys.RestartChapter, "Read the chapter again", "Прочитать главу ещё раз", "この章をもう一度読む"),
+        (MessageKeys.RestartEpisode, "Start over", "Начать сначала", "最初から読む"),
+        (MessageKeys.SelectSeason, "Choose a season", "Выбрать сезон", "シーズンを選ぶ"),
+        (MessageKeys.Seasons, "Seasons", "Сезоны", "シーズン"),
+        ("BUTTON_CANCEL", "Cancel", "Отмена", "キャンセル"),
+        ("BUTTON_NOT_NOW", "Not now", "Не сейчас", "あとで"),
+        ("BUTTON_GET_MORE", "Get more", "Пополнить", "手に入れる"),
+        ("MENU_SHOP", "Shop", "Магазин", "ショップ"),
+        ("MENU_PROFILE", "Profile", "Профиль", "プロフィール"),
+        ("MENU_SETTINGS", "Settings", "Настройки", "設定"),
+        ("MENU_MINIGAME", "Minigame", "Мини-игра", "ミニゲーム"),
+        ("SETTING_VOLUME", "Volume", "Громкость", "音量"),
+        ("SETTING_TEXT_BACKGROUND", "Text background", "Фон текста", "テキストの背景"),
+        ("SETTING_AUTO_SPEED", "Speed of reading by itself", "Скорость автопрокрутки", "オート再生の速さ"),
+        ("SETTING_TEXT_ANIMATION", "Type the text out", "Печатать текст по буквам", "文字を少しずつ表示"),
+        ("SETTING_ID_COPIED", "Copied", "Скопировано", "コピーしました"),
+        ("SETTING_CHANGE_NAME", "Change name", "Изменить имя", "名前を変える"),
+        ("SETTING_LANGUAGE", "Language", "Язык", "言語"),
+        ("SHOP_TAB_RUBIES", "Rubies", "Рубины", "ルビー"),
+        ("SHOP_TAB_TICKETS", "Tickets", "Билеты", "チケット"),
+        ("SHOP_TAB_EXCHANGE", "Exchange", "Обмен", "交換"),
+        ("SHOP_RUBIES", "Rubies × {0}", "Рубины × {0}", "ルビー × {0}"),
+        ("SHOP_TICKETS", "Tickets × {0}", "Билеты × {0}", "チケット × {0}"),
+        ("SHOP_POINTS", "Points: {0}", "Очки: {0}", "ポイント: {0}"),
+        ("SHOP_EARN_POINTS", "Earn points", "Получить очки", "ポイントを貯める"),
+        ("SHOP_EMPTY", "There is nothing here at the moment.", "Сейчас здесь ничего нет.", "今はなにもありません。"),
+        ("REVIEW_TITLE", "How do you like it?", "Вам нравится?", "いかがですか?"),
+        ("REVIEW_MESSAGE", "Your stars help us to write on.", "Ваши звёзды помогают нам писать дальше.", "星をつけて、感想を教えてください。"),
+    ];
+
+    /// <summary>Takes the language by the name that its speakers give it; that of the machine while there is none.</summary>
+    public static void SetLanguage(string? name)
+    {
+        name ??= CultureInfo.CurrentUICulture.NativeName;
+        LocalizedText.SetBuiltIn(Texts.ToDictionary(
+            text => text.Key,
+            text => name.StartsWith("日本") ? text.Japanese : name.StartsWith("рус", StringComparison.OrdinalIgnoreCase) ? text.Russian : text.English));
+    }
+}

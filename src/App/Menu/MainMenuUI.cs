@@ -1,0 +1,74 @@
+using System.Numerics;
+using SkiaSharp;
+using Storvane.Host;
+using Storvane.Player;
+
+namespace Storvane.App;
+
+/// <summary>The main menu: one column of buttons. One without an action isn't there.</summary>
+public sealed class MainMenuUI : Column
+{
+    public enum ButtonID
+    {
+        Restart,
+        Seasons,
+        Shop,
+        Profile,
+        Settings,
+        Minigame,
+        MoreStories,
+        Facebook,
+        Twitter,
+        Instagram,
+        VKGroup,
+    }
+
+    /// <summary>From top to bottom.</summary>
+    private static readonly (ButtonID Id, string Key, string Icon)[] Main =
+    [
+        (ButtonID.Seasons, MessageKeys.Seasons, Icons.Seasons),
+        (ButtonID.Minigame, "MENU_MINIGAME", Icons.Dice),
+        (ButtonID.Shop, "MENU_SHOP", Icons.Shop),
+        (ButtonID.Profile, "MENU_PROFILE", Icons.Person),
+        (ButtonID.Settings, "MENU_SETTINGS", Icons.Sliders),
+        (ButtonID.Restart, "BUTTON_RESTART_GAME", Icons.Restart),
+        (ButtonID.MoreStories, MessageKeys.StoryList, Icons.Book),
+    ];
+
+    /// <summary>Names that no language translates.</summary>
+    private static readonly (ButtonID Id, string Name)[] Links =
+    [
+        (ButtonID.Facebook, "Facebook"),
+        (ButtonID.VKGroup, "VK"),
+        (ButtonID.Twitter, "Twitter"),
+        (ButtonID.Instagram, "Instagram"),
+    ];
+
+    private readonly Dictionary<ButtonID, MenuButton> _buttons = [];
+
+    public MainMenuUI()
+    {
+        Visible = false;
+        FadeTime = Theme.Gentle;
+        FadeSlide = new Vector2(-6 * Theme.Step, 0);
+        Vertical = Align.Center;
+        MaxWidth = 64 * Theme.Step;
+        Margin = new Edges(Theme.Padding);
+        Gap = Theme.Step;
+        foreach (var (id, key, icon) in Main)
+            Add(_buttons[id] = new MenuButton(new LocalizedText(key), icon));
+        var links = new Grid(narrowest: 20 * Theme.Step) { Gap = Theme.Step, Margin = new Edges(0, 2 * Theme.Step, 0, 0) };
+        foreach (var (id, name) in Links)
+            links.Add(_buttons[id] = new MenuButton(name, null));
+        Add(links);
+    }
+
+    /// <summary>Gives a button its action, which shows it; none hides it.</summary>
+    public void SetButton(ButtonID id, Action? clicked, bool badge = false)
+    {
+        var button = _buttons[id];
+        button.Visible = clicked is not null;
+        button.Clicked = clicked;
+        button.HasBadge = badge;
+    }
+}

@@ -1,0 +1,82 @@
+using Storvane.Host;
+using Storvane.Player;
+
+namespace Storvane.App;
+
+/// <summary>Banners for other applications, and links out of this one.</summary>
+public sealed partial class MenuController
+{
+    private bool _opensApp;
+
+    /// <summary>The banners to choose from; null for none.</summary>
+    public IReadOnlyList<AdBanner>? AdBanners { get; set; }
+
+    /// <summary>Seconds that another application has to come to the front before its page opens in the browser.</summary>
+    public float AppOpenTimeout { get; set; } = 1;
+
+    /// <summary>Whether this application is in the background.</summary>
+    public bool AppPaused { get; set; }
+
+    /// <summary>Shows or hides the sign that the program is busy.</summary>
+    public Action<bool>? SetBusy { get; set; }
+
+    public bool HasMoreStories => !string.IsNullOrEmpty(_links?.AppListUrl);
+
+    internal Func<string?, bool> OpenAddress { get; init; } = Desktop.OpenAddress;
+    internal Func<string, bool> OpenAppLink { get; init; } = Desktop.OpenAppLink;
+    internal Random Random { get; init; } = Random.Shared;
+
+    public void OpenMoreStories() => OpenUrl(_links?.AppListUrl);
+
+    /// <summary>Shows a banner if there is one for this moment; true when the reader followed it.</summary>
+    public async Task<bool> ShowAd(BannerPlacement placement)
+    {
+        if (_view.IsWide || _view.ShowRubies || _view.ShowTickets || Choose(placement) is not { } banner)
+            return false;
+        SetBusy?.Invoke(true);
+        var picture = await TextureLoader.Load(banner.Image, _banners);
+        SetBusy?.Invoke(false);
+        if (picture is null)
+            return false;
+
+        var followed = await _view.Modal.ShowAd(picture);
+        var moment = placement.ToString().ToLowerInvariant();
+        _analytics?.TrackMetric("ad", banner.PackageName, "disp", moment);
+        if (followed)
+        {
+            _analytics?.TrackMetric("ad", banner.PackageName, "jump", moment);
+            OpenUrl(banner.Url);
+        }
+        return followed;
+    }
+
+    /// <summary>Draws one of the banners for this moment, each as likely as its weight says.</summary>
+    private AdBanner? Choose(BannerPlacement placement)
+    {
+        var fitting = AdBanners?.Where(banner => banner.Placements.Contains(placement)).ToList() ?? [];
+        var drawn = Random.Next(Math.Max(0, fitting.Sum(banner => banner.Weight)));
+        return fitting.Find(banner => (drawn -= banner.Weight) < 0);
+    }
+
+    private void OpenUrl(string? address)
+    {
+        if (!string.IsNullOrEmpty(address))
+            OpenAddress(address);
+    }
+
+    /// <summary>Opens another application, or its page when it isn't there. App links are our own settings, never the service's.</summary>
+    private async void OpenApp(string? appLink, string page)
+    {
+        if (_opensApp)
+            return;
+        if (!string.IsNullOrEmpty(appLink) && OpenAppLink(appLink))
+        {
+            _opensApp = true;
+            await Task.Delay(TimeSpan.FromSeconds(AppOpenTimeout), Clock);
+            _opensApp = false;
+            if (AppPaused)
+                return;
+        }
+        OpenUrl(page);
+    }
+}

@@ -1,0 +1,157 @@
+using Storvane.Host;
+using Storvane.Player;
+
+namespace Storvane.App;
+
+/// <summary>The menu's mind: it knows the reader's balances, settings and links, fills the menu with them and reports what the reader wants.</summary>
+public sealed partial class MenuController
+{
+    private readonly MenuUI _view;
+    private readonly AnalyticsService? _analytics;
+    private readonly ResourceProvider _banners;
+    private Func<Task>? _shopRetry;
+
+    public MenuController(MenuUI view, AnalyticsService? analytics, ResourceProvider banners)
+    {
+        (_view, _analytics, _banners) = (view, analytics, banners);
+        UpdateMainMenu();
+    }
+
+    /// <summary>The balances shown last.</summary>
+    public UserStatusView? LastStatus { get; private set; }
+
+    public Action EarnPoints
+    {
+        get;
+        set => _view.Shop.EarnPoints = field = value;
+    } = NotImplemented;
+
+    /// <summary>Called for each page that opens; the story stands still meanwhile.</summary>
+    public Action? MenuOpened
+    {
+        get => _view.Opened;
+        set => _view.Opened = value;
+    }
+
+    /// <summary>Called when the menu closes; true when the reader closed it.</summary>
+    public Action<bool>? MenuClosed
+    {
+        get => _view.Closed;
+        set => _view.Closed = value;
+    }
+
+    /// <summary>Called when the reader wants to leave the program and has confirmed it.</summary>
+    public Action? Exit
+    {
+        get => _view.Exit;
+        set => _view.Exit = value;
+    }
+
+    /// <summary>Asked about the back key when the menu itself has nothing to close; true when it was taken.</summary>
+    public Func<bool>? Back
+    {
+        get => _view.Back;
+        set => _view.Back = value;
+    }
+
+    internal TimeProvider Clock { get; init; } = TimeProvider.System;
+
+    private int UnixNow => (int)Clock.GetUtcNow().ToUnixTimeSeconds();
+
+    /// <summary>Shows new balances; it may tell of points gained since the last ones, and then ends when the reader has closed that.</summary>
+    public async Task UpdateUserStatus(UserStatusView status, bool tellGain = false)
+    {
+        var gain = status.Point - (LastStatus?.Point ?? status.Point);
+        LastStatus = status;
+        _view.Balances.Rubies = status.Ruby;
+        _view.Balances.Tickets = status.Ticket;
+        _view.Balances.RefillTimer = status.NextTicketRefill - UnixNow;
+        _view.Shop.Points = status.Point;
+        _view.VideoButton.Timer = status.NextVideoBonus - UnixNow;
+        if (tellGain && gain > 0)
+            await ShowMessage(null, LocalizedText.Format("POINT_GET_COMPLETE", gain));
+    }
+
+    /// <summary>Whether the reader can pay. If not, a dialog says what is missing and leads to the shop.</summary>
+    public bool CheckRequiredAssets(int rubies, int tickets, int points, string? messageKey = null)
+    {
+        var (ruby, ticket, point) = LastStatus is { } status ? (status.Ruby, status.Ticket, status.Point) : default;
+        var message = messageKey is null ? null : new LocalizedText(messageKey).Value;
+        if (ruby < rubies)
+            OfferShop(_view.Modal.ShowNotEnoughRuby(message), ShopTab.Ruby);
+        else if (ticket < tickets)
+            OfferShop(_view.Modal.ShowNotEnoughTicket(message), ShopTab.Ticket);
+        else if (point < points)
+            _ = ShowMessage(null, new LocalizedText("MS_NOT_ENOUGH_POINT"));
+        else
+            return true;
+        return false;
+    }
+
+    public Task ShowLoginBonus(int tickets, int rubies)
+    {
+        if (tickets > 0)
+            Log.Error("Login bonus: tickets bonus not implemented");
+        return rubies > 0 ? _view.Modal.ShowLoginBonus(rubies) : Task.CompletedTask;
+    }
+
+    public Task ShowEpisodeBonus(int tickets, int rubies)
+    {
+        if (tickets > 0)
+            Log.Error("Episode bonus: tickets bonus not implemented");
+        return rubies > 0 ? _view.Modal.ShowEpisodeBonus(rubies) : Task.CompletedTask;
+    }
+
+    /// <param name="retry">Sets the shop up again; given while the store hasn't answered.</param>
+    public void SetShopItems(IReadOnlyList<ShopItem>? items, Func<Task>? retry)
+    {
+        _view.Shop.SetProducts(items);
+        _shopRetry = retry;
+    }
+
+    public async Task ShowShop(ShopTab tab)
+    {
+        if (_shopRetry is not null)
+            await _shopRetry();
+        if (_shopRetry is null)
+            _view.ShowShop(tab);
+        else
+            await ShowMessage(null, new LocalizedText("NETWORK_DEFAULT_ERROR"));
+    }
+
+    public Task ShowMessage(string? title, string? text) => _view.Modal.ShowMessage(title, text);
+
+    public Task<bool> ShowConfirm(string? title, string? text) => _view.Modal.ShowConfirm(title, text);
+
+    public void SetVisible(bool visible) => _view.Visible = visible;
+
+    public void SetButtonsVisible(bool visible) => _view.ButtonsVisible = visible;
+
+    public void ShowRubyCounter(bool show) => _view.ShowRubies = show;
+
+    public void ShowTicketCounter(bool show) => _view.ShowTickets = show;
+
+    /// <summary>Gives the button for films that earn points its action; without one it isn't there.</summary>
+    public void SetVideoButton(Action? action)
+    {
+        _view.VideoButton.Watch = action;
+        _view.VideoButton.Visible = action is not null;
+    }
+
+    public void HideMenu() => _view.Hide(byReader: false);
+
+    /// <summary>Closes the menu and its dialogs; none of these is answered.</summary>
+    public void CloseAll()
+    {
+        _view.Modal.CloseAll();
+        HideMenu();
+    }
+
+    private static void NotImplemented() => Log.Error("Not implemented");
+
+    private async void OfferShop(Task<bool> wantsMore, ShopTab tab)
+    {
+        if (await wantsMore)
+            await ShowShop(tab);
+    }
+}

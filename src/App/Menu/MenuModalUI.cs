@@ -1,0 +1,55 @@
+using Storvane.Host;
+using Storvane.Player;
+
+namespace Storvane.App;
+
+/// <summary>The menu's dialogs, each an awaited question. Dismissing one is an answer too: no, none or 0.</summary>
+public sealed class MenuModalUI : ModalUI
+{
+    public Task ShowMessage(string? title, string? text)
+    {
+        var closed = new TaskCompletionSource();
+        ShowMessage(title, text, closed.SetResult);
+        return closed.Task;
+    }
+
+    public Task<bool> ShowConfirm(string? title, string? text) => Ask<bool>(answer => Dialog.YesNo(title, text, answer), false);
+
+    public Task<string?> ShowList(string message, IReadOnlyList<string> items, string? selected = null) =>
+        Ask<string?>(answer => new ModalList(message, items, answer, selected, closable: true), null);
+
+    public Task<string?> ShowNameInput(string message, string? text, int limit, bool closable) =>
+        Ask<string?>(answer => new ModalInput(message, text, limit, answer, closable), null, closable);
+
+    public Task ShowLoginBonus(int rubies) =>
+        ShowBonus(rubies, "LOGIN_BONUS_TITLE", "LOGIN_BONUS_RUBY_MESSAGE", "LOGIN_BONUS_RUBIES_MESSAGE");
+
+    public Task ShowEpisodeBonus(int rubies) =>
+        ShowBonus(rubies, "CHAPTER_COMPLETE_BONUS_TITLE", "CHAPTER_COMPLETE_BONUS_RUBY_MESSAGE", "CHAPTER_COMPLETE_BONUS_RUBIES_MESSAGE");
+
+    /// <summary>True when the reader wants to get more.</summary>
+    public Task<bool> ShowNotEnoughRuby(string? message) => ShowNotEnough(message ?? new LocalizedText("MS_NOT_ENOUGH_RUBY"));
+
+    /// <summary>True when the reader wants to get more.</summary>
+    public Task<bool> ShowNotEnoughTicket(string? message) => ShowNotEnough(message ?? new LocalizedText("GET_TICKET_NOW"));
+
+    /// <summary>The number of stars.</summary>
+    public Task<int> ShowReview() => Ask<int>(answer => new ModalReview(answer), 0);
+
+    /// <summary>Shows a picture, which is the dialog's from now on; true when the reader followed it.</summary>
+    public async Task<bool> ShowAd(Texture? picture) =>
+        picture is not null && await Ask<bool>(answer => new ModalAd(picture, answer), false);
+
+    private Task ShowBonus(int rubies, string captionKey, string oneKey, string severalKey)
+    {
+        var message = rubies == 1 ? new LocalizedText(oneKey).Value : LocalizedText.Format(severalKey, rubies);
+        return Ask<bool>(answer => new ModalPrize(new LocalizedText(captionKey), message, null, answer), true);
+    }
+
+    private Task<bool> ShowNotEnough(string message) =>
+        Ask<bool>(
+            answer => new Dialog(null, message,
+                LocalizedText.Button("BUTTON_NOT_NOW", ButtonLook.Plain, () => answer(false)),
+                LocalizedText.Button("BUTTON_GET_MORE", ButtonLook.Main, () => answer(true))),
+            false);
+}

@@ -1,0 +1,57 @@
+using System.Numerics;
+using Storvane.Host;
+using Storvane.Player;
+
+namespace Storvane.App;
+
+/// <summary>A page of the menu: a sheet with its title, the ways back and to the story, and what it is about.</summary>
+public abstract class MenuPage : Column
+{
+    private readonly Label _title;
+    private readonly Button _back = Button.WithIcon(Icons.Back, ButtonLook.Quiet);
+    private readonly Button _close = Button.WithIcon(Icons.Close, ButtonLook.Quiet);
+
+    protected MenuPage(string titleKey)
+    {
+        Background = Theme.Panel;
+        Padding = new Edges(2 * Theme.Step, 2 * Theme.Step, 2 * Theme.Step, Theme.Padding);
+        Gap = 2 * Theme.Step;
+        MaxWidth = 88 * Theme.Step;
+        // The balances lie above it.
+        Margin = new Edges(3 * Theme.Step, 13 * Theme.Step, 3 * Theme.Step, 3 * Theme.Step);
+        Vertical = Align.Start;
+        TakesHits = true;
+        Visible = false;
+        FadeTime = Theme.Gentle;
+        FadeSlide = new Vector2(8 * Theme.Step, 0);
+
+        _title = new Label("", Theme.Title) { Wraps = false, MinSize = Theme.SmallText, Grow = 1, Vertical = Align.Center };
+        Title = titleKey;
+        var head = new Row { Gap = Theme.Step };
+        head.Add(_back, _title, _close);
+        Add(head);
+    }
+
+    public Action? BackClicked
+    {
+        set => _back.Clicked = value;
+    }
+
+    public Action? CloseClicked
+    {
+        set => _close.Clicked = value;
+    }
+
+    /// <summary>The key of its title.</summary>
+    protected string Title
+    {
+        set
+        {
+            LocalizedText.Unregister(_title);
+            _title.Text = value;
+            LocalizedText.LocalizeLabel(_title);
+        }
+    }
+
+    public void SetBackButtonVisible(bool visible) => _back.Visible = visible;
+}

@@ -1,0 +1,173 @@
+using SkiaSharp;
+using Storvane.Host;
+using Storvane.Player;
+
+namespace Storvane.App;
+
+/// <summary>
+/// The menu over the story: its buttons and the balances, one page at a time, and the menu's dialogs.
+/// It holds no data of the account; <see cref="MenuController"/> fills it.
+/// </summary>
+public sealed class MenuUI : Overlay
+{
+    private readonly CrashReportMetadata _crashReport;
+    private readonly Column _buttons = new() { Gap = Theme.Step, Margin = new Edges(3 * Theme.Step), Horizontal = Align.Start, Vertical = Align.Start };
+    private readonly Overlay _fade = new() { Background = Theme.Backdrop, TakesHits = true, Visible = false, FadeTime = Theme.Gentle };
+    private Control? _page;
+    private bool _backToMainMenu;
+
+    public MenuUI(CrashReportMetadata crashReport)
+    {
+        _crashReport = crashReport;
+        _buttons.Add(SmallButton(Icons.Home, ShowMainMenu), VideoButton);
+        Balances.RubiesClicked = () => ShowShop(ShopTab.Ruby);
+        Balances.TicketsClicked = () => ShowShop(ShopTab.Ticket);
+        foreach (var page in (MenuPage[])[Settings, Shop])
+            (page.BackClicked, page.CloseClicked) = (ShowMainMenu, CloseByReader);
+        (Seasons.BackClicked, Seasons.CloseClicked) = (ShowMainMenu, CloseByReader);
+        Add(_buttons, _fade, MainMenu, Settings, Shop, Seasons, Balances, Modal);
+    }
+
+    public MainMenuUI MainMenu { get; } = new();
+    public SettingsUI Settings { get; } = new();
+    public ShopUI Shop { get; } = new();
+    public SeasonSelectionUI Seasons { get; } = new();
+    public MenuModalUI Modal { get; } = new();
+    public VideoAdsBtnUI VideoButton { get; } = new();
+    public ShopHeaderUI Balances { get; } = new()
+    {
+        Margin = new Edges(3 * Theme.Step),
+        Horizontal = Align.End,
+        Vertical = Align.Start,
+    };
+
+    /// <summary>Called for each page that opens.</summary>
+    public Action? Opened { get; set; }
+
+    /// <summary>Called when no page is open any more; true when the reader closed it.</summary>
+    public Action<bool>? Closed { get; set; }
+
+    /// <summary>Called when the reader wants to leave the program and has confirmed it.</summary>
+    public Action? Exit { get; set; }
+
+    /// <summary>Asked about the back key when neither a dialog nor a page takes it.</summary>
+    public Func<bool>? Back { get; set; }
+
+    /// <summary>Whether the menu's own buttons lie over the story.</summary>
+    public bool ButtonsVisible
+    {
+        set => _buttons.Visible = value;
+    }
+
+    /// <summary>Whether the rubies show while the story is read.</summary>
+    public bool ShowRubies { get; set; }
+
+    /// <summary>Whether the tickets show while the story is read.</summary>
+    public bool ShowTickets { get; set; }
+
+    /// <summary>A page is open that the reader can close.</summary>
+    public bool IsOpen => _page is not null && (_page != Seasons || Seasons.IsClosable || _backToMainMenu);
+
+    /// <summary>Whether the window is wider than high.</summary>
+    internal bool IsWide => Box.Width > Box.Height;
+
+    public void ShowMainMenu() => Open(MainMenu, "mm", backToMainMenu: false);
+
+    public void ShowShop(ShopTab tab)
+    {
+        Shop.SelectTab(tab);
+        if (_page == Shop)
+            return;
+        var fromMainMenu = _page == MainMenu;
+        Shop.SetBackButtonVisible(fromMainMenu);
+        Open(Shop, "sh", fromMainMenu);
+    }
+
+    public void ShowSettings(SettingsSections sections)
+    {
+        Settings.Sections = sections;
+        Open(Settings, sections switch { SettingsSections.User => "us", SettingsSections.Game => "gs", _ => "gns" }, backToMainMenu: true);
+    }
+
+    /// <summary>Without being closable it stays until the reader has chosen.</summary>
+    public void ShowSeasonSelection(bool closable)
+    {
+        var fromMainMenu = _page == MainMenu;
+        Seasons.SetBackButtonVisible(fromMainMenu);
+        Seasons.SetCloseButtonVisible(closable);
+        Open(Seasons, "ss", fromMainMenu);
+    }
+
+    /// <summary>Closes the open page, if there is one.</summary>
+    public void Hide(bool byReader)
+    {
+        _crashReport.SetUi("");
+        if (_page is null)
+            return;
+        Show(null);
+        _backToMainMenu = false;
+        Closed?.Invoke(byReader);
+    }
+
+    /// <summary>Dialogs come first, then pages, then whatever the story has open; at last it asks whether to leave.</summary>
+    protected override bool GoBack()
+    {
+        if (base.GoBack())
+            return true;
+        if (_backToMainMenu)
+            ShowMainMenu();
+        else if (IsOpen)
+            CloseByReader();
+        else if (Back?.Invoke() != true)
+        {
+            if (Exit is null)
+                return false;
+            AskToLeave();
+        }
+        return true;
+    }
+
+    protected override void Tick(Input input, float seconds)
+    {
+        if (_page == MainMenu)
+            Balances.Show(true, true);
+        else if (_page == Shop)
+            Balances.Show(Shop.Tab != ShopTab.Ticket, Shop.Tab != ShopTab.Ruby);
+        else
+            Balances.Show(ShowRubies && _page != Seasons, ShowTickets && _page != Seasons);
+        base.Tick(input, seconds);
+    }
+
+    private void CloseByReader() => Hide(byReader: true);
+
+    private void Open(Control page, string code, bool backToMainMenu)
+    {
+        _crashReport.SetUi(code);
+        Opened?.Invoke();
+        Show(page);
+        _backToMainMenu = backToMainMenu;
+    }
+
+    private void Show(Control? page)
+    {
+        if (_page is not null)
+            _page.Visible = false;
+        _page = page;
+        if (page is not null)
+            page.Visible = true;
+        _fade.Visible = page is not null;
+    }
+
+    private async void AskToLeave()
+    {
+        if (await Modal.ShowConfirm(null, new LocalizedText("TXT_CONFIRM_EXIT")))
+            Exit?.Invoke();
+    }
+
+    private static Button SmallButton(string icon, Action clicked)
+    {
+        var button = new Button(ButtonLook.Glass, clicked) { Width = 7 * Theme.Step, Height = 7 * Theme.Step };
+        button.Add(new Icon(icon, Theme.Paper, 4 * Theme.Step));
+        return button;
+    }
+}

@@ -1,0 +1,17 @@
+using Storvane.Host;
+using Storvane.Player;
+
+namespace Storvane.App;
+
+/// <summary>Tells of a reward or an announcement, with its picture or that of a ruby.</summary>
+public sealed class ModalPrize : Dialog
+{
+    public ModalPrize(string? caption, string? message, Texture? picture, Action<bool> close)
+        : base(caption, message, LocalizedText.Button(MessageKeys.Ok, ButtonLook.Main, () => close(true)))
+    {
+        if (picture is null)
+            Insert(0, new Icon(Icons.Ruby, Theme.Amber, 14 * Theme.Step));
+        else
+            Insert(0, new Image { Texture = picture, Fit = ImageFit.Contain, Radius = Theme.Radius });
+    }
+}

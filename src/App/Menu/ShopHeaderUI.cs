@@ -1,0 +1,62 @@
+using System.Globalization;
+using SkiaSharp;
+using Storvane.Host;
+
+namespace Storvane.App;
+
+/// <summary>The balances as small plates, and the time until the next free ticket. A tap on a plate leads to more of it.</summary>
+public sealed class ShopHeaderUI : Row
+{
+    private readonly Button _rubyPlate;
+    private readonly Button _ticketPlate;
+    private readonly Label _rubies = Number();
+    private readonly Label _tickets = Number();
+    private readonly CountdownLabelUI _refill = new(Theme.Small) { Vertical = Align.Center };
+
+    public ShopHeaderUI()
+    {
+        Gap = Theme.Step;
+        _rubyPlate = Plate(() => RubiesClicked?.Invoke(), new Icon(Icons.Ruby, Theme.Amber, 4 * Theme.Step), _rubies);
+        _ticketPlate = Plate(() => TicketsClicked?.Invoke(), new Icon(Icons.Ticket, Theme.Amber, 4 * Theme.Step), _tickets, _refill);
+        Add(_rubyPlate, _ticketPlate);
+    }
+
+    public Action? RubiesClicked { get; set; }
+    public Action? TicketsClicked { get; set; }
+
+    public int Rubies
+    {
+        set => _rubies.Text = value.ToString(CultureInfo.InvariantCulture);
+    }
+
+    public int Tickets
+    {
+        set => _tickets.Text = value.ToString(CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>Seconds until the next free ticket; none is due from zero down.</summary>
+    public int RefillTimer
+    {
+        get => _refill.Timer;
+        set => _refill.Timer = value;
+    }
+
+    /// <summary>Shows either balance, both or none.</summary>
+    public void Show(bool rubies, bool tickets)
+    {
+        _rubyPlate.Visible = rubies;
+        _ticketPlate.Visible = tickets;
+        Visible = rubies || tickets;
+    }
+
+    private static Label Number() => new("0", Theme.Small with { Color = Theme.Paper, Bold = true }) { Wraps = false, Vertical = Align.Center };
+
+    private static Button Plate(Action clicked, params ReadOnlySpan<Control> content)
+    {
+        var row = new Row { Gap = Theme.Step, Vertical = Align.Center };
+        row.Add(content);
+        var plate = new Button(ButtonLook.Glass, clicked) { Height = 7 * Theme.Step, Padding = new Edges(2 * Theme.Step, 0) };
+        plate.Add(row);
+        return plate;
+    }
+}

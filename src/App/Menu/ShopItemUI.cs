@@ -1,0 +1,52 @@
+using SkiaSharp;
+using Storvane.Host;
+using Storvane.Player;
+
+namespace Storvane.App;
+
+/// <summary>One thing in the shop: what it gives and what it costs.</summary>
+internal sealed class ShopItemUI : Button
+{
+    private const int LargestHeap = 3;
+    private static readonly ButtonLook Usual = new(new Surface(Theme.Slate.WithAlpha(0x70), 2 * Theme.Step), Theme.Paper);
+    private static readonly ButtonLook Featured = new(new Surface(Theme.Cream, 2 * Theme.Step), Theme.Ink);
+
+    /// <param name="place">Its place among those that give the same: each has a larger heap than the one before.</param>
+    public ShopItemUI(ShopItem item, int place) : this(item, place, Usual) => Height = 11 * Theme.Step;
+
+    private ShopItemUI(ShopItem item, int place, ButtonLook look) : base(look, item.OnClick)
+    {
+        Padding = new Edges(2.5f * Theme.Step, 0);
+        var gives = LocalizedText.Format(item.Gives == Currency.Ticket ? "SHOP_TICKETS" : "SHOP_RUBIES", item.Amount);
+        var row = new Row();
+        row.Add(
+            Heap(item.Gives == Currency.Ticket ? Icons.Ticket : Icons.Ruby, Math.Min(place + 1, LargestHeap), look == Usual ? Theme.Amber : Theme.Ember),
+            new Label(gives, Theme.Body with { Color = look.Ink }) { Wraps = false, MinSize = 18, Grow = 1, Vertical = Align.Center },
+            Price(item.Price));
+        Add(row);
+    }
+
+    /// <summary>The same, larger and lighter, for the place above the others.</summary>
+    public static ShopItemUI Large(ShopItem item) => new(item, LargestHeap, Featured) { Height = 15 * Theme.Step };
+
+    private static Row Heap(string icon, int size, SKColor color)
+    {
+        var heap = new Row { Gap = -3 * Theme.Step, Width = 9 * Theme.Step, Pack = Align.Center, Vertical = Align.Center };
+        for (var i = 0; i < size; i++)
+            heap.Add(new Icon(icon, color));
+        return heap;
+    }
+
+    private static Overlay Price(string price)
+    {
+        var plate = new Overlay
+        {
+            Background = new Surface(Theme.Ink, Theme.Touch),
+            Padding = new Edges(2 * Theme.Step, Theme.Step),
+            MinWidth = 14 * Theme.Step,
+            Vertical = Align.Center,
+        };
+        plate.Add(new Label(price, Theme.Small with { Color = Theme.Paper, Bold = true }) { Wraps = false, Horizontal = Align.Center });
+        return plate;
+    }
+}

@@ -1,0 +1,92 @@
+using SkiaSharp;
+using Storvane.Host;
+using Storvane.Player;
+
+namespace Storvane.App;
+
+/// <summary>The shop: what can be bought and exchanged, on three tabs. It knows nothing of stores; a tap runs the item's own action.</summary>
+public sealed class ShopUI : MenuPage
+{
+    private static readonly ButtonLook Chosen = new(new Surface(Theme.Slate, Theme.Touch), Theme.Paper);
+
+    private readonly Dictionary<ShopTab, Button> _tabs = [];
+    private readonly Column _items = new() { Gap = Theme.Step };
+    private readonly ScrollView _scroll;
+    private readonly Row _earnPoints = new() { Padding = new Edges(2 * Theme.Step, 0) };
+    private readonly Label _points = new("", Theme.Body) { Grow = 1, Vertical = Align.Center };
+    private readonly Button _earn = LocalizedText.Button("SHOP_EARN_POINTS", ButtonLook.Plain, null);
+    private readonly Label _nothing = new("SHOP_EMPTY", Theme.Small with { Align = TextAlign.Center }) { Margin = new Edges(Theme.Padding) };
+    private IReadOnlyList<ShopItem> _products = [];
+    private int _balance;
+
+    public ShopUI() : base("MENU_SHOP")
+    {
+        var tabs = new Row { Gap = Theme.Step };
+        AddTab(ShopTab.Ruby, "SHOP_TAB_RUBIES");
+        AddTab(ShopTab.Ticket, "SHOP_TAB_TICKETS");
+        AddTab(ShopTab.Exchange, "SHOP_TAB_EXCHANGE");
+        LocalizedText.LocalizeLabel(_nothing);
+        _earn.Visible = false;
+        _earnPoints.Add(_points, _earn);
+        Add(tabs, _earnPoints, _scroll = new ScrollView(_items) { Grow = 1 });
+        SelectTab(ShopTab.Ruby);
+
+        void AddTab(ShopTab tab, string key)
+        {
+            tabs.Add(_tabs[tab] = LocalizedText.Button(key, ButtonLook.Quiet, () => SelectTab(tab)));
+            (_tabs[tab].Grow, _tabs[tab].Padding) = (1, new Edges(Theme.Step, 0));
+        }
+    }
+
+    public ShopTab Tab { get; private set; }
+
+    /// <summary>What the button beside the points does; without it there is none.</summary>
+    public Action? EarnPoints
+    {
+        set
+        {
+            _earn.Clicked = value;
+            _earn.Visible = value is not null;
+        }
+    }
+
+    public int Points
+    {
+        set
+        {
+            _balance = value;
+            ShowPoints();
+        }
+    }
+
+    public void SetProducts(IReadOnlyList<ShopItem>? products)
+    {
+        _products = products ?? [];
+        SelectTab(Tab);
+    }
+
+    /// <summary>Shows a tab's products, and above them the one that is featured: the last that asks for it, or else the first.</summary>
+    public void SelectTab(ShopTab tab)
+    {
+        Tab = tab;
+        foreach (var (other, button) in _tabs)
+            button.Look = other == tab ? Chosen : ButtonLook.Quiet;
+        _earnPoints.Visible = tab == ShopTab.Exchange;
+        ShowPoints();
+        _items.Clear();
+        _scroll.Position = 0;
+
+        var products = _products.Where(product => product.Tab == tab).ToList();
+        if (tab != ShopTab.Exchange && (products.LastOrDefault(product => product.Featured) ?? products.FirstOrDefault()) is { } featured)
+            _items.Add(ShopItemUI.Large(featured));
+        foreach (var alike in products.GroupBy(product => product.Gives == Currency.Ticket))
+            foreach (var (place, product) in alike.Index())
+                _items.Add(new ShopItemUI(product, place));
+        if (products.Count == 0)
+            _items.Add(_nothing);
+    }
+
+    protected override void OnShown(bool shown) => SelectTab(Tab);
+
+    private void ShowPoints() => _points.Text = LocalizedText.Format("SHOP_POINTS", _balance);
+}

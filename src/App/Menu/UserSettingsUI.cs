@@ -1,0 +1,66 @@
+using SkiaSharp;
+using Storvane.Host;
+using Storvane.Player;
+
+namespace Storvane.App;
+
+/// <summary>The reader's id, name and language.</summary>
+public sealed class UserSettingsUI : Column
+{
+    public enum ButtonID
+    {
+        ChangeName,
+        Language,
+    }
+
+    private const float NoticeTime = 1.5f;
+    private static readonly ButtonLook Field = new(Theme.Field, Theme.Paper);
+
+    private readonly Label _userId = new("", Theme.Small) { Wraps = false, MinSize = 14, Grow = 1, Vertical = Align.Center };
+    private readonly Icon _copy = new(Icons.Copy, Theme.Mist, 4 * Theme.Step);
+    private readonly Label _notice = new("SETTING_ID_COPIED", Theme.Small with { Color = Theme.Amber }) { Wraps = false, Vertical = Align.Center };
+    private readonly Dictionary<ButtonID, Button> _buttons = [];
+    private string _id = "";
+    private float _noticeTime;
+
+    public UserSettingsUI()
+    {
+        LocalizedText.LocalizeLabel(_notice);
+        var row = new Row();
+        row.Add(_userId, _notice, _copy);
+        var id = new Button(Field, Copy) { Height = Theme.Touch, Padding = new Edges(2.5f * Theme.Step, 0) };
+        id.Add(row);
+        Add(id);
+        AddButton(ButtonID.ChangeName, "SETTING_CHANGE_NAME");
+        AddButton(ButtonID.Language, "SETTING_LANGUAGE");
+    }
+
+    public void SetUserId(string id)
+    {
+        _id = id;
+        _userId.Text = "UserID: " + id;
+    }
+
+    /// <summary>Gives a button its action; one without isn't there.</summary>
+    public void SetButton(ButtonID id, Action? clicked)
+    {
+        _buttons[id].Visible = clicked is not null;
+        _buttons[id].Clicked = clicked;
+    }
+
+    protected override void Tick(Input input, float seconds)
+    {
+        _noticeTime = Math.Max(0, _noticeTime - seconds);
+        _notice.Visible = _noticeTime > 0;
+        _notice.Opacity = Math.Min(1, _noticeTime);
+        base.Tick(input, seconds);
+    }
+
+    private void Copy()
+    {
+        Desktop.Clipboard = _id;
+        _noticeTime = NoticeTime;
+    }
+
+    private void AddButton(ButtonID id, string key) => Add(_buttons[id] = LocalizedText.Button(key, ButtonLook.Plain, null));
+}
