@@ -59,9 +59,11 @@ public sealed class AtlasPage(int width, int height) : IDisposable
         meta = new() { image = image },
     };
 
+    public SKImage Snapshot() => _sheet.Snapshot();
+
     public byte[] Encode()
     {
-        using var picture = _sheet.Snapshot();
+        using var picture = Snapshot();
         using var data = picture.Encode(SKEncodedImageFormat.Png, 100);
         return data.ToArray();
     }

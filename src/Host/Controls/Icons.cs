@@ -23,5 +23,7 @@ public static class Icons
     public const string Lines = "M5 7 H19 M5 12 H19 M5 17 H13";
     public const string Chat = "M6.5 5 H17.5 A2.5 2.5 0 0 1 20 7.5 V13.5 A2.5 2.5 0 0 1 17.5 16 H12 L8 19.5 V16 H6.5 A2.5 2.5 0 0 1 4 13.5 V7.5 A2.5 2.5 0 0 1 6.5 5 Z";
     public const string Ticket = "M4 7 H20 V10 A2 2 0 0 0 20 14 V17 H4 V14 A2 2 0 0 0 4 10 Z M14 7.5 V9 M14 11.2 V12.8 M14 15 V16.5";
+    public const string Sound = "M4 9.5 H7.5 L12 5.5 V18.5 L7.5 14.5 H4 Z M15.5 9 A4.5 4.5 0 0 1 15.5 15 M18 6.5 A8 8 0 0 1 18 17.5";
+    public const string Muted = "M4 9.5 H7.5 L12 5.5 V18.5 L7.5 14.5 H4 Z M15.5 9.5 L20.5 14.5 M20.5 9.5 L15.5 14.5";
     public const string Ruby = "M8 5.5 H16 L20 10 L12 19 L4 10 Z M4.5 10 H19.5 M12 19 L8.8 10 L10.5 5.8 M12 19 L15.2 10 L13.5 5.8";
 }

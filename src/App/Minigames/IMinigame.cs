@@ -1,0 +1,32 @@
+namespace Storvane.App;
+
+/// <summary>How a play ends, as the service has decided it.</summary>
+/// <param name="Points">What was won; 0 for a loss.</param>
+/// <param name="Symbol">The name of the picture that a win shows, if it has one of its own.</param>
+public sealed record MinigameResult(int Points, string? Symbol = null);
+
+/// <summary>A small game that the menu offers beside the story.</summary>
+public interface IMinigame
+{
+    /// <summary>The name by which the service speaks of it.</summary>
+    string Name { get; }
+
+    /// <summary>Opens the game over everything else.</summary>
+    /// <param name="requestResult">
+    /// Begins a play and tells how it will end. It may fail: the player has been told why by then, and can try again.
+    /// </param>
+    /// <param name="onRoundEnd">
+    /// The player has seen how the play ended. Lasts until the points are booked, with the bonus film before that if there is one.
+    /// </param>
+    /// <param name="onExit">The game has closed.</param>
+    void StartGame(Func<Task<MinigameResult>> requestResult, Func<Task> onRoundEnd, Action onExit);
+
+    /// <summary>The player wants to leave. The game closes when it can, and says so through its exit action.</summary>
+    void Stop();
+
+    /// <summary>Whether a play can begin now, and otherwise when the next one can, if that is known.</summary>
+    void SetAvailable(bool available, DateTimeOffset? next = null);
+
+    /// <summary>The player's balance.</summary>
+    void SetPoints(int points);
+}

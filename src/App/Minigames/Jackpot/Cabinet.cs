@@ -1,0 +1,84 @@
+using System.Globalization;
+using System.Numerics;
+using Storvane.Host;
+using Storvane.Player;
+
+namespace Storvane.App;
+
+/// <summary>The machine itself: three reels behind their windows, the player's points above them and a word to the player below.</summary>
+internal sealed class Cabinet : Stage
+{
+    private readonly Slot[] _slots;
+    private readonly Image _front = Place(new Image(), 360, 640, 720, 1280);
+    private readonly Label _points = Centred(Theme.Title with { Color = Theme.Cream }, 360, 180);
+    private readonly Label _prompt = Centred(Theme.Body with { Color = Theme.Paper }, 360, 1090);
+    private readonly Label _loss = Centred(Theme.Title with { Color = Theme.Ink }, 360, 960);
+    private float _time;
+    private bool _promptPulses;
+
+    public Cabinet()
+    {
+        _slots = [.. new[] { 170, 360, 550 }.Select(x => Place(new Slot(), x, 640, 176, 420))];
+        _loss.Text = "JACKPOT_LOSS";
+        LocalizedText.LocalizeLabel(_loss);
+        _loss.Visible = false;
+        Add(_slots);
+        Add(_front, _points, _prompt, _loss);
+    }
+
+    public bool IsRolling => _slots[^1].IsRolling;
+
+    public void Dress(JackpotArt art)
+    {
+        _front.Texture = art.Cabinet;
+        foreach (var slot in _slots)
+            slot.Symbols = art.Symbols;
+    }
+
+    public void SetPoints(int points) => _points.Text = points.ToString(CultureInfo.InvariantCulture);
+
+    public void SetPrompt(string text, bool pulses) => (_prompt.Text, _promptPulses) = (text, pulses);
+
+    public void Reset() => Array.ForEach(_slots, slot => slot.Reset());
+
+    /// <summary>Lets all reels turn, each at a slightly different speed.</summary>
+    public void Spin() => Array.ForEach(_slots, slot => slot.Spin(.9f + .2f * Random.Shared.NextSingle()));
+
+    /// <summary>Stops a reel where the result wants it.</summary>
+    public void Roll(int reel, MinigameResult result, Action onSet) =>
+        _slots[reel].RollTo(Choose(reel == 0 ? -1 : _slots[reel - 1].TargetSymbol, result), onSet);
+
+    /// <summary>The word of comfort turns in from its edge.</summary>
+    public void ShowLoss(CommandAnimator timeline)
+    {
+        timeline.Reset();
+        timeline.AddEvent(null, 0, _ => _loss.Visible = true);
+        timeline.AddLerp(null, 0, 3, k => _loss.UprightTurn = 90 * (1 - k), Easing.EaseOutBack);
+    }
+
+    public void HideLoss() => _loss.Visible = false;
+
+    protected override void Tick(Input input, float seconds)
+    {
+        _time += seconds;
+        _prompt.Scale = new Vector2(_promptPulses ? .9f + .1f * MathF.Sin(1.5f * _time) : 1);
+        base.Tick(input, seconds);
+    }
+
+    /// <summary>A win shows the same symbol on all reels; in a loss each reel differs from the one to its left.</summary>
+    private static int Choose(int left, MinigameResult result)
+    {
+        if (result.Points > 0 && SymbolArt.IndexOf(result.Symbol) is >= 0 and var named)
+            return named;
+        if (result.Points > 0 && left >= 0)
+            return left;
+        int symbol;
+        do
+            symbol = Random.Shared.Next(SymbolArt.All.Count);
+        while (symbol == left);
+        return symbol;
+    }
+
+    private static Label Centred(TextStyle style, float x, float y) =>
+        Place(new Label("", style with { Align = TextAlign.Center }) { MinSize = Theme.SmallText }, x, y, 560, 60);
+}

@@ -1,0 +1,117 @@
+using SkiaSharp;
+using Storvane.Host;
+using Storvane.Player;
+
+namespace Storvane.App;
+
+/// <summary>One reel: an endless strip of symbols that spins freely, or rolls to one of them and settles there.</summary>
+internal sealed class Slot : Control
+{
+    /// <summary>From one symbol to the next, and the size of each, in widths of the reel.</summary>
+    private const float Spacing = .8f, SymbolSize = .7f;
+
+    /// <summary>The strip lies on a drum of paper over ribs; its radius is in widths too.</summary>
+    private const float Radius = 1.4f;
+    private const int RibsPerSymbol = 4;
+
+    /// <summary>A quick reel is drawn in so many places of its way that the eye sees it run.</summary>
+    private const int MostTraces = 5;
+
+    private static readonly SKSamplingOptions Sampling = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
+    private static readonly SKPaint Paper = new() { Color = new SKColor(0xFB, 0xEA, 0xCF) };
+    private static readonly SKPaint Rib = new() { Color = new SKColor(0xB0, 0x7A, 0x50, 0x38) };
+    private readonly SKPaint _ink = new();
+    private readonly CommandAnimator _timeline = new();
+    private float _seen;
+
+    public IReadOnlyList<Texture> Symbols { get; set; } = [];
+
+    /// <summary>How far the strip has turned, from 0 to 1 for once around. Symbol i of n is in the middle at i / n.</summary>
+    public float Position { get; private set; }
+
+    /// <summary>Turns a second while it spins freely.</summary>
+    public float Speed { get; private set; }
+
+    /// <summary>The symbol that it rolls to or rests on; −1 for none.</summary>
+    public int TargetSymbol { get; private set; } = -1;
+
+    /// <summary>Of the symbol in the middle.</summary>
+    public float HighlightScale { get; private set; } = 1;
+
+    public bool IsRolling => _timeline.RemainingTime > 0;
+
+    public void Spin(float speed) => (Speed, TargetSymbol) = (speed, -1);
+
+    /// <summary>Turns once around and on to the symbol, swings about it and comes to rest.</summary>
+    public void RollTo(int symbol, Action onSet)
+    {
+        (Speed, TargetSymbol) = (0, symbol);
+        var way = 1 + (float)symbol / Symbols.Count;
+        _timeline.Reset();
+        _timeline.AddLerp(null, 0, 1, k => Position = Fraction(way * k), Easing.EaseOutElastic);
+        _timeline.AddLerp(null, 1, .2f, k => HighlightScale = 1 + .1f * k, Easing.EaseInQuad);
+        _timeline.AddEvent(null, 1.2f, _ => onSet());
+        _timeline.AddLerp(null, 1.2f, .4f, k => HighlightScale = 1.1f - .1f * k, Easing.EaseOutQuad);
+    }
+
+    /// <summary>Back to a standstill at the first symbol.</summary>
+    public void Reset()
+    {
+        _timeline.Reset();
+        (Position, Speed, TargetSymbol, HighlightScale) = (0, 0, -1, 1);
+    }
+
+    protected override SKSize MeasureContent(SKSize room) => room;
+
+    protected override void Tick(Input input, float seconds)
+    {
+        _timeline.Tick(seconds);
+        Position = Fraction(Position + Speed * seconds);
+    }
+
+    protected override void DrawContent(SKCanvas canvas)
+    {
+        canvas.ClipRect(Box);
+        canvas.DrawRect(Box, Paper);
+        canvas.Translate(Box.MidX, Box.MidY);
+
+        var count = Symbols.Count;
+        for (var i = 0; i < count * RibsPerSymbol; i++)
+            if (OnDrum((float)i / (count * RibsPerSymbol), Position) is { Height: > 0 } place)
+                canvas.DrawRect(-Box.Width / 2, place.Y, Box.Width, 2 * place.Height, Rib);
+
+        var way = Fraction(Position - _seen + .5f) - .5f;
+        var traces = Math.Clamp((int)(MathF.Abs(way) * count * 8), 1, MostTraces);
+        for (var trace = 0; trace < traces; trace++)
+        {
+            // Each lies over the ones before, so that all are seen alike.
+            _ink.Color = SKColors.White.WithAlpha((byte)(255 / (trace + 1)));
+            for (var i = 0; i < count; i++)
+                DrawSymbol(canvas, i, _seen + way * (trace + 1) / traces);
+        }
+        _seen = Position;
+    }
+
+    private void DrawSymbol(SKCanvas canvas, int symbol, float position)
+    {
+        var place = OnDrum((float)symbol / Symbols.Count, position);
+        if (place.Height <= 0)
+            return;
+        var isMiddle = MathF.Abs(place.Y) < .3f * Spacing * Box.Width;
+        var half = SymbolSize * Box.Width / 2 * (isMiddle ? HighlightScale : 1);
+        canvas.DrawImage(Symbols[symbol].Image,
+            new SKRect(-half, place.Y - half * place.Height, half, place.Y + half * place.Height), Sampling, _ink);
+    }
+
+    /// <summary>
+    /// Where a point of the strip is seen, below the middle, and how much of its height is left there. Nothing of it behind the drum.
+    /// </summary>
+    private (float Y, float Height) OnDrum(float point, float position)
+    {
+        var down = -Spacing * Symbols.Count * (Fraction(point - position + .5f) - .5f);
+        var (sin, cos) = MathF.SinCos(Math.Clamp(down / Radius, -MathF.PI / 2, MathF.PI / 2));
+        return (sin * Radius * Box.Width, cos - .01f);
+    }
+
+    private static float Fraction(float x) => Math.Clamp(x - MathF.Floor(x), 0, 1);
+}

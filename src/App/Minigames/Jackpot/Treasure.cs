@@ -1,0 +1,127 @@
+using System.Globalization;
+using System.Numerics;
+using SkiaSharp;
+using Storvane.Host;
+using Storvane.Player;
+
+namespace Storvane.App;
+
+/// <summary>What a win is celebrated with: light gathers, coins rain on a chest until it bursts open, and it counts out the points.</summary>
+internal sealed class Treasure : Stage
+{
+    private readonly Rays _rays = Place(new Rays(), 360, 900, 900, 900);
+    private readonly Image _closed = Place(new Image(), 360, 940, 440, 360);
+    private readonly Image _open = Place(new Image(), 360, 940, 440, 360);
+    private readonly EffectLayer _effects = new();
+    private readonly Label _points = Place(new Label("", Theme.Title with { Size = 96, Color = Theme.Cream, Align = TextAlign.Center }), 360, 620, 700, 130);
+    private EffectAssets? _assets;
+
+    public Treasure()
+    {
+        Visible = false;
+        Add(_rays, _closed, _open, _effects, _points);
+    }
+
+    public void Dress(JackpotArt art)
+    {
+        (_rays.Texture, _closed.Texture, _open.Texture, _assets) = (art.Rays, art.ClosedChest, art.OpenChest, art.Effects);
+    }
+
+    /// <summary>Schedules the whole show.</summary>
+    public void Open(CommandAnimator show, int points, Action<string> play)
+    {
+        show.Reset();
+        At(0, () =>
+        {
+            play("charge001");
+            _closed.Visible = _open.Visible = _points.Visible = false;
+            Visible = true;
+        });
+        show.AddLerp(null, 0, 3, k => _rays.Strength = k, Easing.EaseOutBack);
+        At(3, () =>
+        {
+            play("win001");
+            _closed.Visible = true;
+        });
+        show.AddLerp(null, 3, 2, k => Stretch(_closed, k), Easing.EaseOutElastic);
+        At(5, () => StartEffect(CoinEffects.Coins));
+        At(6, () => play("coins001"));
+        show.AddLerp(null, 6, 4, k => Stretch(_closed, 1 + Hop(16 * k)));
+        show.AddLerp(null, 10, 1, k => Stretch(_closed, 1 - .5f * k), Easing.EaseInBack);
+        At(11, () =>
+        {
+            play("chest001");
+            _closed.Visible = false;
+            _open.Visible = _points.Visible = true;
+        });
+        show.AddLerp(null, 11, 1, k => Stretch(_open, .5f + .5f * k), Easing.EaseOutBack);
+        At(12, () => play("coins001"));
+        ShowPoints(0);
+        show.AddLerp(null, 12, 1.3f, k =>
+        {
+            ShowPoints(points * k);
+            Stretch(_points, 1 + Hop(points * k));
+        });
+        show.AddLerp(null, 13.3f, 1, k => Stretch(_points, 1 + .5f * k), Easing.EaseInExpo);
+        At(14.3f, () => play("click002"));
+        show.AddLerp(null, 14.3f, 1, k => Stretch(_points, 1.5f - .5f * k), Easing.EaseOutExpo);
+        At(15.3f, () =>
+        {
+            play("win003");
+            StartEffect(CoinEffects.Stars);
+        });
+
+        void At(float time, Action happens) => show.AddEvent(null, time, _ => happens());
+    }
+
+    public void Close()
+    {
+        Visible = false;
+        _effects.Clear();
+    }
+
+    private void StartEffect(string name)
+    {
+        var effect = _assets!.Spawn(name, _effects.World)!;
+        effect.Rotation = MathF.PI;
+        _effects.Start(effect);
+    }
+
+    private void ShowPoints(float points) => _points.Text = string.Create(CultureInfo.InvariantCulture, $"{MathF.Round(points)} pts");
+
+    /// <summary>A small jump for each whole number that passes.</summary>
+    private static float Hop(float count) => .1f * MathF.Abs(MathF.Sin(MathF.PI * count));
+
+    /// <summary>Changes a control's height while it stays on its ground.</summary>
+    private static void Stretch(Control control, float height) =>
+        (control.Scale, control.Offset) = (new Vector2(1, height), new Vector2(0, (1 - height) * control.Box.Height / 2));
+}
+
+/// <summary>Two wheels of light behind the chest that turn against each other.</summary>
+internal sealed class Rays : Control
+{
+    private static readonly SKSamplingOptions Sampling = new(SKFilterMode.Linear);
+    private readonly SKPaint _light = new() { BlendMode = SKBlendMode.Plus };
+    private float _time;
+
+    public Texture? Texture { get; set; }
+
+    /// <summary>From 0, dark, to 1 and a little more.</summary>
+    public float Strength { get; set; }
+
+    protected override SKSize MeasureContent(SKSize room) => room;
+
+    protected override void Tick(Input input, float seconds) => _time += seconds;
+
+    protected override void DrawContent(SKCanvas canvas)
+    {
+        _light.ColorF = new SKColorF(1, 1, 1, Math.Clamp(Strength, 0, 1));
+        foreach (var speed in new[] { 13.3f, -17.1f })
+        {
+            canvas.Save();
+            canvas.RotateDegrees(-speed * _time, Box.MidX, Box.MidY);
+            canvas.DrawImage(Texture!.Image, Box, Sampling, _light);
+            canvas.Restore();
+        }
+    }
+}
