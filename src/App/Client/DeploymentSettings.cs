@@ -35,6 +35,9 @@ public sealed class DeploymentSettings(Settings settings)
     /// <summary>Packages whose statistics take no names for choices, separated by blanks.</summary>
     public string PackagesWithoutChoiceMetrics => Value();
 
+    /// <summary>The package whose readers keep the name that the story gives them.</summary>
+    public string PackageWithLockedName => Value();
+
     /// <summary>
     /// An address that each line of applications has for itself, such as "InstagramUrl" for "Male" under "MaleInstagramUrl".
     /// Null when there is none.

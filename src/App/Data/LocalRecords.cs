@@ -19,10 +19,10 @@ public sealed class LocalRecords(LocalStore store)
     }
 
     /// <summary>Null when there is no such file, or none that can be read; the latter is logged.</summary>
-    public T? Read<T>(string name) where T : class
+    public T? Read<T>(string name, int maxSize = int.MaxValue) where T : class
     {
         Finish(name);
-        if (store.LoadBytes(name) is not { } file)
+        if (store.LoadBytes(name) is not { } file || file.Length > maxSize)
             return null;
         // A file can name its record as another version of the program did.
         Func<string, Type?>? renamed = typeof(T).IsGenericType ? null : _ => typeof(T);

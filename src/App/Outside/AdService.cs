@@ -16,30 +16,30 @@ public sealed class AdService
     private readonly IOfferWall? _wall;
     private bool _videoLoaded;
 
-    public AdService(OutsideServices outside, Settings settings, string userUuid, FrameLoop loop, CrashReportMetadata crash)
+    public AdService(OutsideServices outside, DeploymentSettings settings, string userUuid, FrameLoop loop, CrashReportMetadata crash)
     {
         _crash = crash;
-        if (IsSet("OfferWallKey") && outside.OfferWall is { } wall)
+        if (settings.OfferWallKey != "" && outside.OfferWall is { } wall)
         {
             _wall = wall;
             wall.Connected += () => wall.SetUserId(userUuid);
             if (wall.IsConnected)
                 wall.SetUserId(userUuid);
         }
-        if (IsSet("NetworkBAppId") && outside.Interstitials is { } network)
+        if (settings.NetworkBAppId != "" && outside.Interstitials is { } network)
         {
-            AddPages(AdKind.SegmentedInterstitial, "SegmentAdUnit");
-            AddPages(AdKind.Interstitial, "NormalAdUnit");
+            AddPages(AdKind.SegmentedInterstitial, settings.SegmentAdUnit);
+            AddPages(AdKind.Interstitial, settings.NormalAdUnit);
 
-            void AddPages(AdKind kind, string setting)
+            void AddPages(AdKind kind, string adUnit)
             {
-                if (!IsSet(setting))
+                if (adUnit == "")
                     return;
-                _pages[kind] = new InterstitialUnit(network, settings[setting]!, loop);
+                _pages[kind] = new InterstitialUnit(network, adUnit, loop);
                 MainThread.LetRun(_pages[kind].Prepare());
             }
         }
-        if (IsSet("NetworkAGameId") && outside.RewardedVideo is { IsSupported: true } video)
+        if (settings.NetworkAGameId != "" && outside.RewardedVideo is { IsSupported: true } video)
         {
             _video = video;
             MainThread.LetRun(StartVideo());
@@ -47,12 +47,10 @@ public sealed class AdService
             async Task StartVideo()
             {
                 await loop.Delay(0);
-                if (await video.Initialize(settings["NetworkAGameId"]!))
+                if (await video.Initialize(settings.NetworkAGameId))
                     await LoadVideo();
             }
         }
-
-        bool IsSet(string setting) => !string.IsNullOrEmpty(settings[setting]);
     }
 
     /// <summary>The reader has paid for something and sees no advertisement that they did not ask for.</summary>

@@ -5,13 +5,16 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
 {
     private SaveData? _last;
 
+    /// <summary>Off until a chapter has been opened: before that the service may know a newer place than this machine.</summary>
+    public bool Enabled { get; set; }
+
     /// <summary>When the last upload succeeded, in UTC; the smallest time before the first one.</summary>
     public DateTime LastTime { get; private set; }
 
     /// <summary>Does nothing before the reader has a name. The reader may read on meanwhile: the place in the file stays the newer one.</summary>
     public async Task Send(CancellationToken cancellation = default)
     {
-        if (store.Data is not { nickName: not null } current || current.Compare(_last))
+        if (!Enabled || store.Data is not { nickName: not null } current || current.Compare(_last))
             return;
         var sent = current.Copy();
         await client.SaveGameProgress(sent, cancellation);

@@ -4,7 +4,8 @@ namespace Storvane.App;
 public sealed class Stored<T>(LocalRecords records, string name) where T : class
 {
     /// <summary>Null when there is none yet, or none that can be read.</summary>
-    public T? Read() => records.Read<T>(name);
+    /// <param name="maxSize">A larger one isn't read either.</param>
+    public T? Read(int maxSize = int.MaxValue) => records.Read<T>(name, maxSize);
 
     /// <summary>False when it can't be written, which is logged.</summary>
     public bool Write(T record) => records.Write(name, record);

@@ -1,0 +1,104 @@
+using System.Globalization;
+using System.Text.Json;
+using System.Web;
+using Storvane.Host;
+
+namespace Storvane.App;
+
+public sealed partial class AnalyticsService
+{
+    private readonly DeploymentSettings _settings;
+    private readonly IAttribution? _attribution;
+    private readonly ISocialNetwork? _social;
+    private string? _referrer;
+
+    /// <summary>The store that the program came from is the fourth part of its name, if it has one.</summary>
+    private static string StoreName => Device.ApplicationId.Split('.') is [_, _, _, var store, ..] ? store : "googleplay";
+
+    /// <summary>What led to the installation; empty while it isn't known.</summary>
+    public string GetReferrer()
+    {
+        Report("The referrer can't be told", () => _referrer ??= _attribution?.GetReferrer());
+        return _referrer ?? "";
+    }
+
+    public void SendLogin() => Send("af_login");
+
+    public void SendChapterCompleted(string chapter) => Send("g_chapter_completed", ("chapterid", chapter));
+
+    public void SendEpisodeCompleted(string episode) => Send("g_episode_completed", ("episodeid", episode));
+
+    public void SendChapterMilestone(int chapter) => Send(string.Create(CultureInfo.InvariantCulture, $"g_chapter{chapter}_completed"));
+
+    /// <summary>Reports what the store has sold: with the store's signature if the receipt has one, otherwise as a plain event.</summary>
+    public void SendPurchase(PlatformProduct product)
+    {
+        var price = product.Price.ToString("0.##", CultureInfo.InvariantCulture);
+        if (_attribution is not null && !TrySendVerified(product, price))
+            Send("af_purchase",
+                ("af_currency", product.CurrencyCode),
+                ("af_revenue", price),
+                ("af_quantity", "1"),
+                ("af_content_type", product.Title));
+        if (_social is { IsInitialized: true } social)
+            Report("The social network can't take a purchase", () => social.LogPurchase((float)product.Price, product.CurrencyCode));
+    }
+
+    private bool TrySendVerified(PlatformProduct product, string price) => Report("The purchase can't be reported with its signature", () =>
+    {
+        var receipt = JsonSerializer.Deserialize<JsonElement>(product.Receipt ?? "");
+        if (!(receipt.TryGetProperty("signature", out _) && receipt.TryGetProperty("json", out _))
+            && receipt.TryGetProperty("Payload", out var payload))
+            receipt = JsonSerializer.Deserialize<JsonElement>(payload.GetString()!);
+        var (signature, data) = (receipt.GetProperty("signature").GetString()!, receipt.GetProperty("json").GetString()!);
+        _attribution!.ReportVerifiedPurchase(_settings.StorePublicKey, signature, data, price, product.CurrencyCode);
+    });
+
+    private void Send(string name, params (string Key, string Value)[] parameters) =>
+        Report("An event can't be reported", () => _attribution?.SendEvent(name, parameters.ToDictionary(entry => entry.Key, entry => entry.Value)));
+
+    private void StartAttribution() =>
+        Report("Attribution can't start", () => _attribution?.Start(_settings.AttributionDevKey, Device.ApplicationId, StoreName));
+
+    private async Task StartSocialNetwork()
+    {
+        if (_social is null || _settings.SocialAppId == "")
+            return;
+        if (!_social.IsInitialized)
+            await _social.Initialize(_settings.SocialAppId);
+        if (!_social.IsInitialized)
+        {
+            Log.Info("The social network can't be reached");
+            return;
+        }
+        _social.ReportActivation();
+        ParseLink(await _social.GetDeferredLink());
+    }
+
+    /// <summary>The link that led to the installation may say who set it; that counts more than what the platform knows.</summary>
+    private void ParseLink(string? link)
+    {
+        if (string.IsNullOrEmpty(link))
+            return;
+        if (!Uri.TryCreate(link, UriKind.Absolute, out var address))
+            Log.Error($"Error parsing deeplink: {link}");
+        // A plus sign is one here, not a blank.
+        else if (address.Host == "referrer" && HttpUtility.ParseQueryString(address.Query.Replace("+", "%2B"))["referrer"] is { } referrer)
+            _referrer = referrer;
+    }
+
+    /// <summary>Nobody outside can hold up the application: their failures end in the log, without what was to be sent.</summary>
+    private static bool Report(string failure, Action action)
+    {
+        try
+        {
+            action();
+            return true;
+        }
+        catch (Exception error)
+        {
+            Log.Error($"{failure}: {error.GetType().Name}");
+            return false;
+        }
+    }
+}
