@@ -1,0 +1,61 @@
+using Storvane.Host;
+using Storvane.Player;
+
+namespace Storvane.App;
+
+/// <summary>Asks the service for the next ticket when it is due, and reminds a reader who isn't there by then.</summary>
+public sealed class TicketRefillTimer(FrameLoop loop, Notifications reminders, GameClient client, Action<UserStatusView?> applyStatus)
+{
+    private const int ReminderId = 10001;
+    private const int PollFrom = 100;
+    private const double PollEvery = .5;
+
+    /// <summary>Between two requests while the service says that a ticket was due in the past: its clock may be behind.</summary>
+    private const int SecondsToNextTry = 30;
+
+    private CancellationTokenSource _newer = new();
+    private long _lastRequest;
+
+    internal TimeProvider Clock { get; init; } = TimeProvider.System;
+
+    private long Now => Clock.GetUtcNow().ToUnixTimeSeconds();
+
+    /// <summary>To be called with every new status; the latest one counts.</summary>
+    public void Update(UserStatusView status)
+    {
+        _newer.Cancel();
+        _newer = new CancellationTokenSource();
+        if (status.NextTicketRefill <= 0)
+            return;
+        var due = Math.Max(status.NextTicketRefill, status.NextTicketRefill > Now ? 0 : _lastRequest + SecondsToNextTry);
+        Remind(status.NextTicketRefill - Now);
+        MainThread.LetRun(Refill(due, _newer.Token));
+    }
+
+    private async Task Refill(long due, CancellationToken newer)
+    {
+        // The last stretch is watched closely, the long way before it in ever shorter steps: the machine may sleep meanwhile.
+        for (var left = due - Now; left > 0; left = due - Now)
+            await loop.Delay(left > PollFrom ? left / 10 : PollEvery, newer);
+        _lastRequest = Now;
+        try
+        {
+            var (_, status) = await client.RequestTicketRefill(CancellationToken.None);
+            applyStatus(status);
+        }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            Log.Warn($"No ticket could be had: {error.Message}");
+        }
+    }
+
+    private void Remind(long delay)
+    {
+        if (delay < 1)
+            return;
+        reminders.Cancel(ReminderId);
+        if (LocalizedText.HasKey("TICKET_REFILL_TITLE") && LocalizedText.HasKey("TICKET_REFILL_MESSAGE"))
+            reminders.Schedule(
+                ReminderId, new LocalizedText("TICKET_REFILL_TITLE"), new LocalizedText("TICKET_REFILL_MESSAGE"), TimeSpan.FromSeconds(delay));
+    }
+}
