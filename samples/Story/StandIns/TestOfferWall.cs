@@ -1,0 +1,33 @@
+using Storvane.App;
+using Storvane.Host;
+using Storvane.Player;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>Stands in for a page of offers. The one offer it has asks for nothing.</summary>
+/// <param name="credit">How the points reach the service, which such a wall would tell by itself.</param>
+internal sealed class TestOfferWall(StandInLayer cards, Action<int> credit) : IOfferWall
+{
+    private const int Points = 100;
+
+    public event Action? Connected
+    {
+        add => value?.Invoke();
+        remove { }
+    }
+
+    public bool IsConnected => true;
+
+    public void SetUserId(string userId) { }
+
+    public Task<bool> RequestContent(string placement) => Task.FromResult(true);
+
+    public async Task ShowContent(string placement)
+    {
+        string[] answers = [LocalizedText.Format("TEST_WALL_TAKE", Points), new LocalizedText("TEST_WALL_LEAVE")];
+        if (await cards.Ask(new LocalizedText("TEST_WALL_TITLE"), new LocalizedText("TEST_WALL_TEXT"), answers) == 0)
+            credit(Points);
+    }
+
+    public void TrackPurchase(string productId, string currencyCode, double price) => Log.Info($"Offer wall: {productId} was bought");
+}

@@ -1,0 +1,113 @@
+using Storvane.Player;
+using Storvane.Service;
+
+namespace Storvane.App;
+
+/// <summary>
+/// A talk between the reader, who types, and a character whom the service answers for. It takes the text box from the story
+/// until the character has said its last word, and goes on with the same words another day if the reader leaves.
+/// </summary>
+internal sealed class AIConversation(Session session, AIChatRequest chat, ChatMessageType type, Action<string> onEmotion)
+{
+    private readonly string _preference = $"acht_{chat.CommandId}_{chat.Profile}";
+
+    /// <summary>True while the text box belongs to it.</summary>
+    public bool Active { get; private set; }
+
+    /// <summary>Takes turns until the end and gives the character's verdict; null when the story has gone elsewhere meanwhile.</summary>
+    public async Task<bool?> Run()
+    {
+        var id = session.Preferences.GetText(_preference);
+        if (id == "")
+        {
+            id = Guid.NewGuid().ToString("N");
+            Remember(id);
+        }
+        Active = true;
+        while (Active)
+        {
+            var reply = await Ask(id);
+            if (!Active)
+                break;
+            await Say(reply);
+            if (!Active || !reply.Finished)
+                continue;
+            Remember("");
+            End();
+            return reply.YesNo;
+        }
+        return null;
+    }
+
+    /// <summary>Gives the text box back; whatever is still answered counts no more.</summary>
+    public void End()
+    {
+        if (!Active)
+            return;
+        Active = false;
+        session.Player.Ui.SubmitHandler = null;
+    }
+
+    /// <summary>Lets the reader type until the service has an answer.</summary>
+    private async Task<AIChatMessage> Ask(string conversationId)
+    {
+        ShowPrompt();
+        while (true)
+        {
+            var line = await Typed();
+            if (line == "")
+            {
+                await session.Loading.ShowPopup(null, new LocalizedText("TXT_INPUT_REQUIRED"));
+                continue;
+            }
+            AIChatMessage? reply = null;
+            if (await session.Loading.Try(async () => reply = await session.Client.RequestAIChat(
+                    conversationId, chat.CommandId ?? "", chat.Profile, type, chat.Affection, line, session.Ended)))
+                return reply!;
+        }
+    }
+
+    private void ShowPrompt()
+    {
+        session.Player.Ui.SetTextBoxVisible(true);
+        session.Player.Ui.SetText(null, chat.Text);
+    }
+
+    private Task<string> Typed()
+    {
+        var typed = new TaskCompletionSource<string>();
+        session.Player.Ui.SubmitHandler = line => typed.TrySetResult(line.Trim());
+        return typed.Task;
+    }
+
+    /// <summary>Shows what the character says until the next tap.</summary>
+    private async Task Say(AIChatMessage reply)
+    {
+        var ui = session.Player.Ui;
+        var text = reply.Message ?? "";
+        if (session.Player.Engine.Variables.TryGetValue("player", out var player))
+            text = text.Replace("[MC]", player);
+        ui.SubmitHandler = null;
+        ui.SetTextBoxVisible(true);
+        ui.SetText(chat.Name, text);
+        if (!string.IsNullOrEmpty(reply.Emotion))
+            onEmotion(reply.Emotion);
+
+        var read = new TaskCompletionSource();
+        session.Player.Engine.RegisterExtraInput(OnTap);
+        await read.Task;
+
+        bool OnTap(Tap tap)
+        {
+            session.Player.Engine.UnregisterExtraInput(OnTap);
+            read.TrySetResult();
+            return Active;
+        }
+    }
+
+    private void Remember(string id)
+    {
+        session.Preferences.Set(_preference, id);
+        session.Preferences.Save();
+    }
+}

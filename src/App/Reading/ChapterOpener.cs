@@ -1,0 +1,154 @@
+using System.Diagnostics;
+using Storvane.Player;
+
+namespace Storvane.App;
+
+/// <summary>Turns the reader's place into a running story: brings the files of its chapter, opens it and gives it what it remembers.</summary>
+public sealed class ChapterOpener(Session session)
+{
+    private readonly Engine _engine = session.Player.Engine;
+
+    /// <summary>Whether the reader has come to the story.</summary>
+    public bool HasOpened { get; private set; }
+
+    /// <summary>Goes on from the place that the save names by now.</summary>
+    public Task PlayFromSave()
+    {
+        session.Menu.CloseAll();
+        _engine.Reset();
+        return Open();
+    }
+
+    /// <summary>Opens the chapter that the save names, at its place.</summary>
+    public async Task Open()
+    {
+        session.Loading.SetVisible(true);
+        var chapter = await FindChapter();
+        await LoadResources(chapter);
+        await session.Loading.Retry(() => SetChapter(chapter), session.Ended);
+
+        var backlog = OpenBacklog();
+        session.Upload.Enabled = true;
+        var place = session.Place;
+        if (place.commandId is not null && !_engine.HasId(place.commandId))
+        {
+            // The chapter has changed since: it begins anew.
+            session.Save.SetCommandId(null, _engine.Variables, soon: false);
+            backlog.Clear();
+            backlog.Save();
+        }
+        session.Menu.SetSelectedSeason(place.episodeId);
+        _ = new StoryPlayController(session, backlog, PlayFromSave);
+
+        await SetupNickname();
+        // Nothing stands between the program's start and the first line.
+        if (HasOpened || !session.IsFirst)
+            await ShowAd();
+        HasOpened = true;
+        session.Ended.ThrowIfCancellationRequested();
+        _engine.Load(place.commandId, session.Loading.ShowStory);
+    }
+
+    /// <summary>A place that the drama no longer has, or that has no scene, gives way to the beginning of its season.</summary>
+    private async Task<DramaData.Chapter> FindChapter()
+    {
+        while (true)
+        {
+            if (session.Drama.FindChapter(session.Place.episodeId, session.Place.chapterId) is { } chapter && chapter.Scene() is not null)
+                return chapter;
+            await session.Loading.ShowNetworkError(new ClientException("The story has no such chapter"));
+            session.Ended.ThrowIfCancellationRequested();
+            var episodes = session.Drama.episodes ?? [];
+            var season = episodes.FirstOrDefault(episode => episode.id == session.Place.episodeId) ?? episodes.FirstOrDefault();
+            session.Save.Replace(new SaveData
+            {
+                nickName = session.Place.nickName,
+                episodeId = season?.id,
+                chapterId = season?.chapters is [var first, ..] ? first.id : null,
+            });
+        }
+    }
+
+    private Task LoadResources(DramaData.Chapter chapter) => session.Loading.Retry(async () =>
+    {
+        var (clock, reports) = (Stopwatch.StartNew(), 0);
+        await session.Content.Download(chapter.assets, progress =>
+        {
+            reports++;
+            session.Loading.ShowDownloadProgress(progress);
+        }, cancellation: session.Ended);
+        if (reports > 0)
+            session.Analytics.TrackAssetDownload(reports, (int)clock.ElapsedMilliseconds);
+    }, session.Ended);
+
+    private async Task SetChapter(DramaData.Chapter chapter)
+    {
+        var scene = await Loaded<Scene2DData>(onResult => StoryDataLoader.LoadScene2DData(chapter.Scene(), onResult))
+            ?? throw new ClientException("scene data load error");
+        session.Player.Scene.SetCanvasSize(scene.width, scene.height);
+        session.Player.Scene.SetLayers(scene.layers);
+        session.Player.Scene.SetDescriptions(scene.descriptions);
+        var script = await Loaded<Chapter>(onResult => StoryDataLoader.LoadChapter(chapter.path, onResult))
+            ?? throw new ClientException("chapter data load error");
+        _engine.SetChapter(script);
+        foreach (var (name, value) in session.Place.variables ?? [])
+            _engine.Variables[name] = value;
+        UpdatePlayerName(session.Place.nickName ?? session.Drama.defaultPlayerName);
+
+        static Task<T?> Loaded<T>(Action<Action<T?>> load) where T : class
+        {
+            var result = new TaskCompletionSource<T?>();
+            load(result.SetResult);
+            return result.Task;
+        }
+    }
+
+    /// <summary>Every season has a backlog of its own in every language; that of the first has no number.</summary>
+    private Backlog OpenBacklog()
+    {
+        var backlog = new Backlog(_engine, session.Files, session.Player.Ui.JapaneseLayout);
+        _engine.RegisterModule(backlog, replace: true);
+        var season = Array.FindIndex(session.Drama.episodes ?? [], episode => episode.id == session.Place.episodeId) + 1;
+        backlog.Load($"{session.Language}/backlog{(season > 1 ? season : "")}");
+        return backlog;
+    }
+
+    /// <summary>Asks a reader without a name for one, and takes any that the menu asks for later.</summary>
+    private async Task SetupNickname()
+    {
+        session.Menu.NameChanged = SetName;
+        if (!string.IsNullOrEmpty(session.Place.nickName))
+            return;
+        session.Menu.PlayerName = session.Drama.defaultPlayerName;
+        session.Loading.SetVisible(false);
+        await session.Menu.EditName(closable: false);
+    }
+
+    private void SetName(string? name)
+    {
+        var place = session.Place;
+        if (string.IsNullOrEmpty(name))
+            name = string.IsNullOrEmpty(place.nickName) ? session.Drama.defaultPlayerName : place.nickName;
+        if (name == place.nickName)
+            return;
+        place.nickName = name;
+        session.Save.Save();
+        UpdatePlayerName(name);
+    }
+
+    private void UpdatePlayerName(string? name)
+    {
+        _engine.Variables["player"] = name ?? "";
+        session.Menu.PlayerName = name;
+    }
+
+    private async Task ShowAd()
+    {
+        session.Loading.SetVisible(false);
+        var kind = session.Ads.AdFree ? AdKind.None : session.Ads.GetReadyKind();
+        if (kind == AdKind.None)
+            await session.Menu.ShowAd(BannerPlacement.Start);
+        else
+            await session.Ads.Show(kind);
+    }
+}

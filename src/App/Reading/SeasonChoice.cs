@@ -1,0 +1,74 @@
+using Storvane.Host;
+using Storvane.Player;
+
+namespace Storvane.App;
+
+/// <summary>Decides which season is read. Each has a place of its own in the story, which the service keeps.</summary>
+public sealed class SeasonChoice(Session session, Func<Task> openChapter)
+{
+    private const string KnownSeasons = "ep_count";
+
+    private readonly DramaData.Episode[] _seasons = session.Drama.episodes ?? [];
+
+    /// <summary>
+    /// Takes up the season that was read last. False when the reader has to choose one first, because there is a new one or they
+    /// are new here: the story then begins with their choice.
+    /// </summary>
+    public async Task<bool> Resume()
+    {
+        var severalSeasons = _seasons.Length != 1;
+        session.Menu.SetSeasons(severalSeasons ? await MakeEntries() : null);
+        session.Menu.SetSelectedSeason(null);
+        if (!severalSeasons)
+        {
+            await Select(_seasons[0].id);
+            return true;
+        }
+        if (session.Preferences.GetInt(KnownSeasons, -1) == _seasons.Length && session.Save.Data?.episodeId is { Length: > 0 } last)
+        {
+            await Select(last);
+            return true;
+        }
+        session.Loading.SetVisible(false);
+        session.Menu.ShowSeasonSelection(closable: false);
+        return false;
+    }
+
+    private async Task<IReadOnlyList<SeasonEntry>> MakeEntries()
+    {
+        var pictures = new ResourceSet();
+        foreach (var season in _seasons.Where(season => !string.IsNullOrEmpty(season.thumbnail)))
+            pictures.Register<TextureLoader>(season.thumbnail!);
+        var loaded = new TaskCompletionSource();
+        pictures.Load(loaded.SetResult);
+        await loaded.Task;
+        return [.. _seasons.Select((season, index) => MakeEntry(season, index + 1, pictures.Get<Texture>(season.thumbnail ?? "")))];
+    }
+
+    private SeasonEntry MakeEntry(DramaData.Episode season, int number, Texture? picture) => new(
+        season.id,
+        picture is null && string.IsNullOrEmpty(season.name) ? $"Season {number}" : season.name,
+        picture,
+        () => MainThread.LetRun(ChangeTo(season.id)));
+
+    /// <summary>The place in the season that is left goes to the service first, so that it is there when the reader comes back.</summary>
+    private async Task ChangeTo(string? id)
+    {
+        await session.Loading.Try(() => session.Upload.Send(session.Ended));
+        session.Menu.CloseAll();
+        session.Player.Engine.Reset();
+        await Select(id);
+        await openChapter();
+    }
+
+    private async Task Select(string? id)
+    {
+        session.Loading.SetVisible(true);
+        var place = await session.Loading.Retry(() => session.Client.LoadGameProgress(id, session.Ended), session.Ended);
+        session.Save.ApplyServerSave(place);
+        if (_seasons.Length == 1 || session.Preferences.GetInt(KnownSeasons, -1) == _seasons.Length)
+            return;
+        session.Preferences.Set(KnownSeasons, _seasons.Length);
+        session.Preferences.Save();
+    }
+}

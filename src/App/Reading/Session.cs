@@ -1,0 +1,39 @@
+using Storvane.Host;
+using Storvane.Player;
+
+namespace Storvane.App;
+
+/// <summary>
+/// What one start has brought together, for whatever happens until the next one. Choosing another language begins another start.
+/// </summary>
+public sealed record Session
+{
+    public required StoryPlayer Player { get; init; }
+    public required LoadingUI Loading { get; init; }
+    public required MenuController Menu { get; init; }
+    public required GameClient Client { get; init; }
+    public required LocalSaveStore Save { get; init; }
+    public required SaveUpload Upload { get; init; }
+    public required AnalyticsService Analytics { get; init; }
+    public required AdService Ads { get; init; }
+    public required MinigameRegistry Minigames { get; init; }
+    public required Preferences Preferences { get; init; }
+    public required LocalStore Files { get; init; }
+    public required DramaData Drama { get; init; }
+    public required ContentCache Content { get; init; }
+
+    /// <summary>As its speakers name it.</summary>
+    public required string Language { get; init; }
+
+    /// <summary>The first start since the program was opened.</summary>
+    public required bool IsFirst { get; init; }
+
+    /// <summary>To be called with every status that the service sends.</summary>
+    public required Action<UserStatusView?> ApplyStatus { get; init; }
+
+    /// <summary>Cancelled when another start begins: whoever still waits for an answer then falls silent.</summary>
+    public required CancellationToken Ended { get; init; }
+
+    /// <summary>The place in the story. There is one as soon as a season has been chosen.</summary>
+    public SaveData Place => Save.Data ?? throw new InvalidOperationException("No season has been chosen yet.");
+}

@@ -1,0 +1,105 @@
+using System.Globalization;
+using Storvane.Host;
+using Storvane.Player;
+using Storvane.Service;
+
+namespace Storvane.App;
+
+public sealed partial class StoryPlayController
+{
+    private const string LastEpisode = "lreid", LastChapter = "lrcid";
+
+    /// <summary>Chapters of the first episode whose end is an event of its own.</summary>
+    private static readonly int[] Milestones = [5, 10];
+
+    private bool IsLastEpisode => _session.Drama.episodes is [.., var last] && last.id == _session.Place.episodeId;
+
+    /// <summary>A place in no episode counts as its end.</summary>
+    private bool IsLastChapter
+    {
+        get
+        {
+            var episode = _session.Drama.episodes?.FirstOrDefault(episode => episode.id == _session.Place.episodeId);
+            if (episode is { chapters: null or [] })
+                Log.Error($"The episode {episode.id} has no chapters");
+            return episode?.chapters is not [.., var last] || last.id == _session.Place.chapterId;
+        }
+    }
+
+    /// <summary>The first chapter of an episode can be begun again for nothing.</summary>
+    private bool IsFirstChapter =>
+        (_session.Drama.episodes ?? []).Any(episode => episode.chapters is [var first, ..] && first.id == _session.Place.chapterId);
+
+    private Action? DramaList(string metric) => !_session.Menu.HasMoreStories ? null : () =>
+    {
+        _session.Analytics.TrackMetric("click", metric);
+        _session.Menu.OpenMoreStories();
+    };
+
+    private async Task EndChapter()
+    {
+        var (bonus, status) = await _session.Loading.Retry(
+            () => _session.Loading.Busy(() => _session.Client.EndChapter(_session.Place, _session.Ended)), _session.Ended);
+        _session.Menu.ShowRubyCounter(bonus.Ruby > 0);
+        _session.Menu.ShowTicketCounter(true);
+        _session.ApplyStatus(status);
+        await _session.Menu.ShowEpisodeBonus(bonus.Ticket, bonus.Ruby);
+
+        var (episode, chapter) = _session.Client.GetChapterPosition(_session.Place.chapterId);
+        if (!IsLastChapter)
+        {
+            ShowChapterEnd();
+            ReportCompletion(LastChapter, chapter, _session.Analytics.SendChapterCompleted);
+            return;
+        }
+        await _session.Menu.ShowReview();
+        ShowGameEnd();
+        ReportCompletion(LastEpisode, episode, _session.Analytics.SendEpisodeCompleted);
+
+        // Finishing the same one again is no news.
+        void ReportCompletion(string preference, int number, Action<string> send)
+        {
+            if (_session.Preferences.GetInt(preference, -1) == number)
+                return;
+            send(number.ToString(CultureInfo.InvariantCulture));
+            if (preference == LastChapter && episode == 1 && Milestones.Contains(number))
+                _session.Analytics.SendChapterMilestone(number);
+            _session.Preferences.Set(preference, number);
+            _session.Preferences.Save();
+        }
+    }
+
+    private void ShowChapterEnd() => _ui.ShowChapterEnd(
+        IsFirstChapter,
+        () => Pay(IsFirstChapter ? 0 : 1, _session.Client.RestartChapter, "RESTART_EPISODE", "RESTART_CONFIRM_MESSAGE"),
+        () => Pay(1, _session.Client.NextChapter),
+        DramaList("ch_end_url"));
+
+    private void ShowGameEnd() => _ui.ShowGameEnd(
+        () => Pay(1, _session.Client.RestartChapter, "RESTART_EPISODE", "RESTART_FINAL_CHAPTER"),
+        () => Pay(1, RestartEpisode, "RESTART_CHAPTER", "RESTART_FROM_FIRST"),
+        IsLastEpisode ? null : () => _session.Menu.ShowSeasonSelection(closable: true),
+        DramaList("dr_end_url"));
+
+    /// <summary>Moves the reader for so many tickets, once they have agreed. The service takes the tickets; here they are only counted.</summary>
+    private void Pay(int tickets, Func<SaveData, CancellationToken, Task<ChapterMove>> move, string? titleKey = null, string? textKey = null)
+    {
+        if (_session.Menu.CheckRequiredAssets(0, tickets, 0))
+            MainThread.LetRun(MoveIfAgreed());
+
+        async Task MoveIfAgreed()
+        {
+            if (textKey is not null && !await _session.Menu.ShowConfirm(new LocalizedText(titleKey), new LocalizedText(textKey)))
+                return;
+            _chapterEnded = false;
+            ShowMenuButtons();
+            await Move(place => move(place, _session.Ended));
+        }
+    }
+
+    private async Task<ChapterMove> RestartEpisode(SaveData place, CancellationToken cancellation) =>
+        new(await _session.Client.ResetGameProgress(place, cancellation), null);
+
+    /// <summary>The menu's way back to the beginning; the reader has agreed already.</summary>
+    private Task RestartGame() => Move(place => RestartEpisode(place, _session.Ended));
+}

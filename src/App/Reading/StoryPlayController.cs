@@ -1,0 +1,206 @@
+using Storvane.Host;
+using Storvane.Player;
+using Storvane.Service;
+
+namespace Storvane.App;
+
+/// <summary>
+/// Joins a running chapter to the rest of the application: keeps the reader's place, sells choices that cost something, moves to
+/// other chapters, and lets the menu's buttons come and go with the text. Each chapter that is opened has its own.
+/// </summary>
+public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
+{
+    private readonly Session _session;
+    private readonly Backlog _backlog;
+    private readonly Func<Task> _playFromSave;
+    private readonly Engine _engine;
+    private readonly GameUIBridge _ui;
+    private readonly HashSet<string> _bought = [];
+    private IReadOnlyList<LocalProduct> _products;
+    private AIConversation? _conversation;
+    private bool _textVisible, _choicesVisible, _chapterEnded, _backlogVisible;
+
+    /// <param name="playFromSave">Opens the chapter that the save names by then.</param>
+    public StoryPlayController(Session session, Backlog backlog, Func<Task> playFromSave)
+    {
+        (_session, _backlog, _playFromSave) = (session, backlog, playFromSave);
+        (_engine, _ui) = (session.Player.Engine, session.Player.Ui);
+        _products = GetProducts();
+        KeepOwned();
+
+        session.Menu.ShowRubyCounter(false);
+        session.Menu.ShowTicketCounter(false);
+        session.Menu.RestartGame = () => MainThread.LetRun(RestartGame());
+        session.Menu.Back = GoBack;
+        session.Player.Content.Listener = this;
+        _ui.SubmitHandler = null;
+        _ui.Listener = this;
+        ShowMenuButtons();
+    }
+
+    void IFlowListener.OnInput(string nextCommandId) =>
+        _session.Save.SetCommandId(nextCommandId, _engine.Variables, onWritten: _backlog.Save);
+
+    bool IFlowListener.OnChoice(string? commandId, string nextCommandId, string? purchaseId)
+    {
+        if (Find(purchaseId) is { RubyPrice: > 0 } product && !IsOwned(product))
+            return false;
+        _session.Menu.ShowRubyCounter(false);
+        KeepPlace(nextCommandId);
+        MainThread.LetRun(_session.Loading.TellFailure(() => _session.Upload.Send(_session.Ended)));
+        _session.Analytics.TrackMetric("choice", commandId);
+        return true;
+    }
+
+    void IFlowListener.OnChapterEnd(string? commandId)
+    {
+        _chapterEnded = true;
+        ShowMenuButtons();
+        KeepPlace(commandId);
+        MainThread.LetRun(EndChapter());
+    }
+
+    void IFlowListener.OnJumpToChapter(string? commandId, string? nextChapterId) =>
+        MainThread.LetRun(Move(place => _session.Client.JumpToChapter(nextChapterId ?? "", place, _session.Ended)));
+
+    void IFlowListener.OnEpisodeEnd(string? commandId) { }
+
+    void IFlowListener.OnPaused(bool paused) => _session.Menu.SetVisible(!paused);
+
+    void IFlowListener.StartAIChat(AIChatRequest chat, Action<string> onEmotion, Action onDone) =>
+        MainThread.LetRun(Talk(chat, ChatMessageType.Chat, onEmotion, _ => onDone()));
+
+    void IFlowListener.StartAIYesNoChat(AIChatRequest chat, Action<string> onEmotion, Action<bool> onResult) =>
+        MainThread.LetRun(Talk(chat, ChatMessageType.YesNo, onEmotion, onResult));
+
+    int IGameUIListener.GetQuestionPrice(string? purchaseId)
+    {
+        if (Find(purchaseId) is not { } product || IsOwned(product))
+            return 0;
+        if (product.RubyPrice > 0)
+            _session.Menu.ShowRubyCounter(true);
+        _session.Menu.ShowTicketCounter(false);
+        return product.RubyPrice;
+    }
+
+    void IGameUIListener.PurchaseQuestion(string? purchaseId, Action onPurchased)
+    {
+        if (Find(purchaseId) is { } product && !IsOwned(product)
+            && _session.Menu.CheckRequiredAssets(product.RubyPrice, product.TicketPrice, 0, "NOT_ENOUGH_RUBY_TO_CHOICE"))
+            MainThread.LetRun(Buy(product.Key!, onPurchased));
+    }
+
+    string? IGameUIListener.GetBacklogText() => _backlog.GetText();
+
+    void IGameUIListener.OnTextBoxVisible(bool visible)
+    {
+        // The story hides it where it has no line to show, but the reader talks to somebody there.
+        if (!visible && _conversation is { Active: true })
+        {
+            _ui.SetTextBoxVisible(true);
+            return;
+        }
+        _textVisible = visible;
+        ShowMenuButtons();
+    }
+
+    void IGameUIListener.OnQuestionsVisible(bool visible)
+    {
+        _choicesVisible = visible;
+        ShowMenuButtons();
+    }
+
+    void IGameUIListener.OnBacklogVisible(bool visible)
+    {
+        _backlogVisible = visible;
+        ShowMenuButtons();
+        _engine.Paused = visible;
+    }
+
+    /// <summary>True when there was something of the story's own to close.</summary>
+    private bool GoBack()
+    {
+        if (_session.Minigames.IsPlaying)
+        {
+            _session.Minigames.Stop();
+            return true;
+        }
+        if (_backlogVisible)
+        {
+            _ui.HideBacklog();
+            return true;
+        }
+        if (_ui.TryCloseTopmost())
+            return true;
+        _session.Player.Content.SetAutoMode(false);
+        return false;
+    }
+
+    private async Task Talk(AIChatRequest chat, ChatMessageType type, Action<string> onEmotion, Action<bool> onResult)
+    {
+        _conversation = new AIConversation(_session, chat, type, onEmotion);
+        if (await _conversation.Run() is { } verdict)
+            onResult(verdict);
+    }
+
+    private async Task Buy(string id, Action onPurchased)
+    {
+        UserStatusView? status = null;
+        if (!await _session.Loading.Try(async () => (_products, status) = await _session.Client.RequestLocalPurchase(id, 1, _session.Ended)))
+            return;
+        // What has been paid for is the reader's, even should the service's list be late.
+        _bought.Add(id);
+        KeepOwned();
+        _session.ApplyStatus(status);
+        onPurchased();
+    }
+
+    /// <summary>Without the list every choice is free.</summary>
+    private IReadOnlyList<LocalProduct> GetProducts()
+    {
+        try
+        {
+            return _session.Client.GetLocalProducts();
+        }
+        catch (ClientException error)
+        {
+            Log.Error(error.Message);
+            return [];
+        }
+    }
+
+    private LocalProduct? Find(string? id) => id is null ? null : _products.FirstOrDefault(product => product.Key == id);
+
+    private bool IsOwned(LocalProduct product) => product.PurchasedCount > 0 || _bought.Contains(product.Key!);
+
+    /// <summary>The story can ask for what the reader owns by the names of the products.</summary>
+    private void KeepOwned()
+    {
+        foreach (var product in _products.Where(IsOwned))
+            _engine.VariableOverrides[product.Key!] = "1";
+    }
+
+    private void KeepPlace(string? commandId)
+    {
+        _session.Save.SetCommandId(commandId, _engine.Variables, soon: false);
+        _backlog.Save();
+    }
+
+    private void ShowMenuButtons() =>
+        _session.Menu.SetButtonsVisible((_textVisible || _choicesVisible || _chapterEnded) && !_backlogVisible);
+
+    /// <summary>Lets the service move the reader, and goes on at the new place; when it refuses, everything stays as it is.</summary>
+    private async Task Move(Func<SaveData, Task<ChapterMove>> move)
+    {
+        ChapterMove? moved = null;
+        if (!await _session.Loading.Try(async () => moved = await move(_session.Place)))
+            return;
+        _session.ApplyStatus(moved!.Status);
+        _conversation?.End();
+        _session.Save.Replace(moved.Place);
+        _backlog.Clear();
+        _backlog.Save();
+        _ui.CloseModals();
+        await _playFromSave();
+    }
+}

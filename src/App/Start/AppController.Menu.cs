@@ -1,0 +1,117 @@
+using Storvane.Host;
+using Storvane.Player;
+using Storvane.Service;
+
+namespace Storvane.App;
+
+public sealed partial class AppController
+{
+    /// <summary>Connects the menu with this start, and shows what the service has to announce.</summary>
+    private async Task OpenMenu(LoginResult login, LocalUserSettings settings, IReadOnlyList<string> languages)
+    {
+        ApplyStatus(login.Status);
+        if (_deployment.PackageWithLockedName == Device.ApplicationId)
+            _menu.LockName();
+        _menu.Languages = languages;
+        _menu.Settings = settings;
+        _menu.SetSocialLinks(_client.GetSocialUrls());
+        _menu.AdBanners = _client.GetAdBanners();
+        _menu.AppOpenTimeout = login.Constants.AppOpenTimeout;
+        _player.Engine.ApplySettings(settings);
+
+        _menu.SettingsChanged = changed =>
+        {
+            _settingsFile.WriteSoon(changed);
+            _player.Engine.ApplySettings(changed);
+        };
+        _menu.LanguageSelected = language => ChangeLanguage(settings, language);
+        _menu.MenuOpened = () => _player.Engine.Paused = true;
+        _menu.MenuClosed = byReader => MainThread.LetRun(GoOnReading(byReader ? BannerPlacement.Menu : null));
+        _menu.Exit = _host.Close;
+        _menu.EarnPoints = () => MainThread.LetRun(EarnPoints());
+        _menu.SetVideoButton(login.Data.AdBonus.Bonus < 1 ? null : () => MainThread.LetRun(EarnVideoBonus(login.Data.AdBonus.Bonus)));
+        _ads.AdFree = login.Data.IsPayingUser;
+        OpenMinigame(login.Data.Minigame);
+
+        MainThread.LetRun(_menu.ShowLoginBonus(login.Data.Bonus.Ticket, login.Data.Bonus.Ruby));
+        await ShowAnnouncements(login.Data.Announcements);
+    }
+
+    private void ChangeLanguage(LocalUserSettings settings, string? language)
+    {
+        if (language is null || language == settings.language)
+            return;
+        settings.language = language;
+        _settingsFile.Write(settings);
+        _menu.CloseAll();
+        _player.Engine.Reset();
+        Begin();
+    }
+
+    private async Task GoOnReading(BannerPlacement? bannerBefore)
+    {
+        if (bannerBefore is { } placement)
+            await _menu.ShowAd(placement);
+        _player.Engine.Paused = false;
+    }
+
+    private async Task EarnPoints()
+    {
+        var status = await _loading.Busy(async () =>
+        {
+            _player.Engine.Enabled = false;
+            var shown = await _ads.ShowOfferWall();
+            _player.Engine.Enabled = true;
+            return shown ? await _client.GetUserStatus() : null;
+        });
+        ApplyStatus(status);
+    }
+
+    private async Task EarnVideoBonus(int points)
+    {
+        if (_player.Engine.Paused)
+            return;
+        var kind = _ads.GetReadyKind();
+        if (kind == AdKind.None)
+        {
+            await _menu.ShowMessage(null, new LocalizedText("NO_AD_ERROR"));
+            return;
+        }
+        _player.Engine.Paused = true;
+        if (await _menu.ShowConfirm(null, LocalizedText.Format("GET_ADBONUS_POINT", points)))
+            await WatchFilm(kind, async () => (await _client.RequestVideoBonus()).Status);
+        _player.Engine.Paused = false;
+    }
+
+    /// <summary>Shows an advertisement and then what it has earned; whatever fails is told.</summary>
+    private async Task WatchFilm(AdKind kind, Func<Task<UserStatusView?>> requestBonus)
+    {
+        UserStatusView? status = null;
+        var earned = await _loading.Try(async () =>
+        {
+            _player.Engine.Enabled = false;
+            var watched = await _ads.Show(kind);
+            _player.Engine.Enabled = true;
+            status = watched ? await requestBonus() : throw new ClientException("NO_AD_ERROR");
+        });
+        if (earned)
+            await ApplyStatus(status, tellGain: true);
+    }
+
+    /// <summary>Some are only told once for each installation.</summary>
+    private async Task ShowAnnouncements(IReadOnlyList<Trigger> announcements)
+    {
+        foreach (var news in announcements)
+        {
+            var shown = $"ann_{news.Id}";
+            if (news.TriggerType == "once")
+            {
+                if (_preferences.GetInt(shown, -1) > 0)
+                    continue;
+                _preferences.Set(shown, 1);
+                _preferences.Save();
+            }
+            await _loading.ShowAnnouncement(new LocalizedText(news.TitleKey), new LocalizedText(news.TextKey), news.ImageUrl);
+        }
+    }
+}

@@ -1,0 +1,88 @@
+using Storvane.Host;
+using Storvane.Player;
+using Storvane.Service;
+
+namespace Storvane.App;
+
+public sealed partial class AppController
+{
+    private CancellationTokenSource _nextPlay = new();
+
+    /// <summary>Gives the menu its game, if the service names one that there is.</summary>
+    private void OpenMinigame(MinigameStatus? status)
+    {
+        if (status?.Game is not { } name || !_minigames.GetNames().Contains(name))
+        {
+            _menu.SetMinigames(0, null);
+            return;
+        }
+        SetPlayAvailable(status.IsAvailable, status.AvailableAt);
+        _menu.SetMinigames(status.Badge ? 1 : 0, () => Play(name));
+    }
+
+    /// <summary>Lets the reader play now, or as soon as it is time; a time of 0 means not before another start.</summary>
+    private void SetPlayAvailable(bool available, int availableAt)
+    {
+        _nextPlay.Cancel();
+        _nextPlay = new CancellationTokenSource();
+        var next = DateTimeOffset.FromUnixTimeSeconds(availableAt);
+        _minigames.SetAvailable(available, availableAt > 0 ? next : null);
+        if (!available && availableAt > 0)
+            MainThread.LetRun(Wait(_nextPlay.Token));
+
+        async Task Wait(CancellationToken newer)
+        {
+            while (next > DateTimeOffset.UtcNow)
+                await _host.Loop.Delay(1, newer);
+            _minigames.SetAvailable(true);
+        }
+    }
+
+    private void Play(string name)
+    {
+        MinigameStartResult? result = null;
+        UserStatusView? status = null;
+        _menu.HideMenu();
+        _crash.SetUi("mg");
+        _player.Engine.Enabled = false;
+        _minigames.StartGame(name, Begin, End, Exit);
+
+        async Task<MinigameResult> Begin()
+        {
+            try
+            {
+                (result, status) = await _client.RequestMinigameStart();
+                return new MinigameResult(result.Points, result.Symbol);
+            }
+            catch (Exception error) when (error is not OperationCanceledException)
+            {
+                await _loading.ShowNetworkError(error);
+                throw;
+            }
+        }
+
+        async Task End()
+        {
+            if (result is { Available: false })
+                SetPlayAvailable(false, result.AvailableAt);
+            var multiplier = (result?.AdBonusMultiplier ?? 0) + 1;
+            var kind = _ads.GetReadyKind();
+            if (kind != AdKind.None && multiplier > 1
+                && await _menu.ShowConfirm(null, LocalizedText.Format("GET_ADBONUS_MULTIPLE_POINT", multiplier)))
+            {
+                // Without the film's bonus the points of the round are still the player's.
+                await _loading.Try(async () =>
+                    status = await _ads.Show(kind) ? await _client.RequestMinigameAdBonus() : throw new ClientException("NO_AD_ERROR"));
+            }
+            await ApplyStatus(status, tellGain: true);
+        }
+
+        void Exit()
+        {
+            _crash.SetUi(null);
+            _player.Engine.Enabled = true;
+            _player.Engine.Paused = true;
+            MainThread.LetRun(GoOnReading(BannerPlacement.Slot));
+        }
+    }
+}

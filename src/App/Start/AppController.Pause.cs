@@ -1,0 +1,73 @@
+using Storvane.Host;
+using Storvane.Player;
+
+namespace Storvane.App;
+
+public sealed partial class AppController
+{
+    private const int WeekReminderId = 10002;
+
+    /// <summary>A place that has just been sent isn't sent again for a moment's absence.</summary>
+    private static readonly TimeSpan BetweenUploads = TimeSpan.FromMinutes(6);
+
+    private static readonly TimeSpan Week = TimeSpan.FromDays(7);
+
+    /// <summary>Finishes what must not get lost. The program waits for it before it ends.</summary>
+    public async Task End()
+    {
+        await ProcessApplicationPause(paused: true);
+        _records.Flush();
+        _preferences.Save();
+    }
+
+    /// <summary>The window has been minimised, or is back.</summary>
+    private async Task ProcessApplicationPause(bool paused)
+    {
+        _menu.AppPaused = paused;
+        if (_save.Data is null)
+        {
+            _crash.SetSuspend(paused ? "pn" : "");
+            return;
+        }
+        _crash.SetSuspend(paused ? "ps" : "us");
+        await (paused ? UploadPlace() : ComeBack());
+        _crash.SetSuspend(paused ? "pe" : "");
+    }
+
+    private async Task UploadPlace()
+    {
+        _records.Flush();
+        if (DateTime.UtcNow - _upload.LastTime < BetweenUploads)
+            return;
+        try
+        {
+            await _upload.Send();
+        }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            Log.Warn($"The place in the story couldn't be sent: {error.Message}");
+        }
+    }
+
+    private async Task ComeBack()
+    {
+        try
+        {
+            ApplyStatus(await _client.GetUserStatus());
+        }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            Log.Warn($"The balances couldn't be refreshed: {error.Message}");
+        }
+        if (_chapters is { HasOpened: true } && !_player.Engine.Paused)
+            await GoOnReading(BannerPlacement.Back);
+    }
+
+    private void ScheduleWeekReminder()
+    {
+        _reminders.Cancel(WeekReminderId);
+        if (LocalizedText.HasKey("REMIND_USER_IN_A_WEEK_TITLE") && LocalizedText.HasKey("REMIND_USER_IN_A_WEEK"))
+            _reminders.Schedule(
+                WeekReminderId, new LocalizedText("REMIND_USER_IN_A_WEEK_TITLE"), new LocalizedText("REMIND_USER_IN_A_WEEK"), Week);
+    }
+}

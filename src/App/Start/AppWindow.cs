@@ -1,0 +1,53 @@
+using System.Diagnostics;
+using Storvane.Host;
+using Storvane.Player;
+
+namespace Storvane.App;
+
+/// <summary>The whole application in its window. It ends when the window is closed and everything has been saved.</summary>
+public sealed class AppWindow : IDisposable
+{
+    /// <summary>A service that doesn't answer mustn't keep a program alive that the reader has closed.</summary>
+    private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(3);
+
+    private readonly SoundMix _mix = new();
+    private readonly SoundDevice _speakers;
+    private readonly AppController _controller;
+
+    public AppWindow(Folders folders, Settings settings, CrashLog crashes, OutsideServices outside)
+    {
+        Window = new Window(Loop, "Storvane", 540, 960);
+        _speakers = new SoundDevice(_mix);
+        Player = new StoryPlayer(Loop, _mix);
+        using var here = Loop.MainThread.Enter();
+        _controller = new AppController(new AppHost(Loop, Player, _mix, folders, settings, crashes, Window.Close), outside);
+    }
+
+    public FrameLoop Loop { get; } = new();
+    public Window Window { get; }
+    public StoryPlayer Player { get; }
+
+    /// <summary>Reads until the window closes.</summary>
+    public void Run() => Window.Run(Draw);
+
+    /// <summary>Runs a single frame, for whoever steps the time.</summary>
+    public void RunFrame(double seconds) => Window.RunFrame(seconds, Draw);
+
+    public void Dispose()
+    {
+        SayGoodbye();
+        Player.Dispose();
+        _speakers.Dispose();
+        Window.Dispose();
+    }
+
+    private void Draw(SkiaSharp.SKCanvas canvas) => Player.Draw(canvas, Window.Width, Window.Height);
+
+    private void SayGoodbye()
+    {
+        using var here = Loop.MainThread.Enter();
+        var since = Stopwatch.StartNew();
+        for (var end = _controller.End(); !end.IsCompleted && since.Elapsed < LongestFarewell; Thread.Sleep(5))
+            Loop.MainThread.Continue();
+    }
+}

@@ -1,0 +1,160 @@
+using Storvane.Host;
+using Storvane.Player;
+
+namespace Storvane.App;
+
+/// <summary>
+/// What lies over everything else: the busy indicator, the loading screen, and the dialogs that are needed before there is a menu.
+/// </summary>
+public sealed class LoadingUI : Overlay
+{
+    private readonly BusyIndicator _busy = new();
+    private readonly LoadingScreenUI _screen = new();
+    private readonly ModalUI _modal = new();
+    private readonly CachedWebProvider _pictures;
+    private int _working;
+
+    /// <param name="pictures">Brings the pictures of announcements.</param>
+    public LoadingUI(CachedWebProvider pictures)
+    {
+        _pictures = pictures;
+        _screen.SetVersion(Device.ApplicationVersion);
+        Add(_busy, _screen, _modal);
+    }
+
+    /// <summary>The loading screen's picture once more, to lie over the story while there is none to see.</summary>
+    public Control Curtain { get; } = new NightPicture();
+
+    /// <summary>Shows or hides the loading screen.</summary>
+    public void SetVisible(bool visible)
+    {
+        if (visible)
+            Curtain.Visible = true;
+        _screen.SetVisible(visible);
+        ShowBusy();
+    }
+
+    /// <summary>The story is there.</summary>
+    public void ShowStory()
+    {
+        Curtain.Visible = false;
+        SetVisible(false);
+    }
+
+    /// <summary>Tells on the loading screen how much has come.</summary>
+    public void ShowDownloadProgress(DownloadProgress progress)
+    {
+        _screen.SetDataSize(progress.SizeKb, progress.TotalKb);
+        _screen.SetProgress(progress.TotalKb > 0 ? (float)progress.SizeKb / progress.TotalKb : 0);
+    }
+
+    /// <summary>Lets nothing be pressed until the work is done.</summary>
+    public async Task<T> Busy<T>(Func<Task<T>> work)
+    {
+        _working++;
+        ShowBusy();
+        try
+        {
+            return await work();
+        }
+        finally
+        {
+            _working--;
+            ShowBusy();
+        }
+    }
+
+    public Task Busy(Func<Task> work) => Busy(() => WithoutAnswer(work));
+
+    /// <summary>Does a step of the start until it succeeds: each failure is told, and the dialog's button tries again.</summary>
+    /// <param name="cancel">Ends the attempts, as when the reader begins something else.</param>
+    public async Task<T> Retry<T>(Func<Task<T>> step, CancellationToken cancel)
+    {
+        while (true)
+        {
+            try
+            {
+                var answer = await step();
+                cancel.ThrowIfCancellationRequested();
+                return answer;
+            }
+            catch (Exception error) when (error is not OperationCanceledException)
+            {
+                cancel.ThrowIfCancellationRequested();
+                await ShowNetworkError(error);
+                cancel.ThrowIfCancellationRequested();
+            }
+        }
+    }
+
+    public Task Retry(Func<Task> step, CancellationToken cancel) => Retry(() => WithoutAnswer(step), cancel);
+
+    /// <summary>Does something that the reader asked for and waits for. False when it failed, which they have been told then.</summary>
+    public Task<bool> Try(Func<Task> work) => TellFailure(() => Busy(work));
+
+    /// <summary>The same for something that needn't be waited for.</summary>
+    public async Task<bool> TellFailure(Func<Task> work)
+    {
+        try
+        {
+            await work();
+            return true;
+        }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            await ShowNetworkError(error);
+            return false;
+        }
+    }
+
+    /// <summary>Tells a failure in the reader's words; its own words are for the log, unless they are the key of a text.</summary>
+    public Task ShowNetworkError(Exception error)
+    {
+        var isKey = LocalizedText.HasKey(error.Message);
+        if (isKey || error is ClientException)
+            Log.Error(error.Message);
+        else
+            Log.Error("A step failed", error);
+        return ShowPopup(null, new LocalizedText(isKey ? error.Message : "NETWORK_DEFAULT_ERROR"));
+    }
+
+    /// <summary>A text with one button.</summary>
+    public Task ShowPopup(string? title, string? text)
+    {
+        var closed = new TaskCompletionSource();
+        _modal.ShowMessage(title, text, closed.SetResult);
+        return closed.Task;
+    }
+
+    /// <summary>Asks for one of several texts; there is no way around an answer.</summary>
+    public Task<string?> ShowSelectList(string message, IReadOnlyList<string> items, string? selected = null) =>
+        _modal.Ask<string?>(answer => new ModalList(message, items, answer, selected), null, closable: false);
+
+    /// <summary>A text with its picture, or without it when that can't be had.</summary>
+    public async Task ShowAnnouncement(string title, string text, string? image)
+    {
+        using var picture = string.IsNullOrEmpty(image) ? null : await LoadPicture(image);
+        if (picture is null)
+            await ShowPopup(title, text);
+        else
+            await _modal.Ask<bool>(close => new ModalPrize(title, text, picture, close), true);
+    }
+
+    /// <summary>Takes all dialogs away without an answer.</summary>
+    public void CloseAll() => _modal.CloseAll();
+
+    private static async Task<bool> WithoutAnswer(Func<Task> work)
+    {
+        await work();
+        return true;
+    }
+
+    private Task<Texture?> LoadPicture(string address)
+    {
+        var loaded = new TaskCompletionSource<Texture?>();
+        TextureLoader.Load(address, loaded.SetResult, _pictures);
+        return loaded.Task;
+    }
+
+    private void ShowBusy() => _busy.Visible = _working > 0 && !_screen.Visible;
+}

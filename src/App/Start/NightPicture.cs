@@ -1,0 +1,119 @@
+using System.Numerics;
+using SkiaSharp;
+using Storvane.Host;
+
+namespace Storvane.App;
+
+/// <summary>The picture of the loading screen: a house at night, one window lit, and the weathervane on its roof turning with the wind.</summary>
+internal sealed class NightPicture : Control
+{
+    private const int StarCount = 110;
+    private const float HillsHigh = 300;
+
+    private static readonly SKColor FarHill = new(0x1B, 0x2E, 0x4B), NearHill = new(0x12, 0x1E, 0x35), House = new(0x0C, 0x15, 0x27);
+
+    private readonly SKPaint _paint = new() { IsAntialias = true };
+    private readonly SKPaint _glow = new() { IsAntialias = true, BlendMode = SKBlendMode.Plus };
+    private readonly SKPaint _sky = new() { Shader = Gradient(0, Screen.UnitsHigh, Theme.Night, Theme.Deep, new SKColor(0x4A, 0x52, 0x6E)) };
+    private readonly SKPath _vane = SKPath.ParseSvgPathData(
+        "M-74 0 L-38 -14 L-38 -4 L34 -4 C50 -26 74 -32 96 -30 C82 -20 78 -8 80 0 C78 8 82 20 96 30 C74 32 50 26 34 4 L-38 4 L-38 14 Z");
+    private readonly (Vector2 Place, float Size, float Phase)[] _stars;
+    private float _time;
+
+    public NightPicture()
+    {
+        TakesHits = true;
+        FadeTime = .4f;
+        var random = new Random(7);
+        _stars = [.. Enumerable.Range(0, StarCount).Select(_ => (
+            new Vector2(random.NextSingle(), MathF.Pow(random.NextSingle(), 1.4f) * .72f),
+            .8f + 1.6f * MathF.Pow(random.NextSingle(), 3), random.NextSingle() * MathF.Tau))];
+    }
+
+    protected override SKSize MeasureContent(SKSize room) => room;
+
+    /// <summary>Two of them that lie over one another show the same moment.</summary>
+    protected override void Tick(Input input, float seconds) => _time = Environment.TickCount64 % 3_600_000 / 1000f;
+
+    protected override void DrawContent(SKCanvas canvas)
+    {
+        canvas.Translate(Box.Left, Box.Top);
+        canvas.DrawRect(SKRect.Create(Box.Width, Box.Height), _sky);
+        DrawStars(canvas);
+        DrawMoon(canvas, new SKPoint(Box.Width * .74f, 210));
+        DrawHill(canvas, FarHill, Box.Height - HillsHigh, 70, 0);
+        DrawHill(canvas, NearHill, Box.Height - HillsHigh + 90, 46, 2.1f);
+        canvas.Translate(Box.MidX - Box.Left, Box.Height - HillsHigh + 130);
+        DrawHouse(canvas);
+    }
+
+    private void DrawStars(SKCanvas canvas)
+    {
+        foreach (var (place, size, phase) in _stars)
+        {
+            _paint.Color = Theme.Paper.WithAlpha((byte)(120 + 90 * MathF.Sin(_time * .8f + phase)));
+            canvas.DrawCircle(place.X * Box.Width, place.Y * Box.Height, size, _paint);
+        }
+    }
+
+    private void DrawMoon(SKCanvas canvas, SKPoint at)
+    {
+        Glow(canvas, at, 210, Theme.Cream.WithAlpha(0x38));
+        _paint.Color = Theme.Cream;
+        canvas.DrawCircle(at, 52, _paint);
+    }
+
+    private void DrawHill(SKCanvas canvas, SKColor color, float top, float height, float phase)
+    {
+        using var builder = new SKPathBuilder();
+        builder.MoveTo(0, Box.Height);
+        for (var x = 0f; x <= Box.Width + 40; x += 40)
+            builder.LineTo(x, top + height * MathF.Sin((x - Box.Width / 2) / 260 + phase));
+        builder.LineTo(Box.Width + 40, Box.Height);
+        using var hill = builder.Detach();
+        _paint.Color = color;
+        canvas.DrawPath(hill, _paint);
+    }
+
+    /// <summary>The middle of the house's ground is the origin.</summary>
+    private void DrawHouse(SKCanvas canvas)
+    {
+        _paint.Color = House;
+        canvas.DrawRect(-96, -150, 192, 190, _paint);
+        canvas.DrawRect(46, -262, 30, 90, _paint);
+        using (var builder = new SKPathBuilder())
+        {
+            builder.MoveTo(-124, -146);
+            builder.LineTo(0, -258);
+            builder.LineTo(124, -146);
+            using var roof = builder.Detach();
+            canvas.DrawPath(roof, _paint);
+        }
+
+        var window = new SKRect(-26, -112, 26, -50);
+        Glow(canvas, new SKPoint(0, -80), 170, Theme.Amber.WithAlpha((byte)(0x50 + 10 * MathF.Sin(_time * 1.7f))));
+        _paint.Color = Theme.Cream;
+        canvas.DrawRoundRect(window, 4, 4, _paint);
+        _paint.Color = House;
+        canvas.DrawRect(-2, window.Top, 4, window.Height, _paint);
+        canvas.DrawRect(window.Left, -84, window.Width, 4, _paint);
+
+        canvas.DrawRect(-3, -372, 6, 120, _paint);
+        canvas.DrawCircle(0, -374, 7, _paint);
+        canvas.Translate(0, -346);
+        // Seen from the side, a turn about the pole is a change of length.
+        canvas.Scale(MathF.Cos(.5f * MathF.Sin(_time * .5f) + .35f * MathF.Sin(_time * 1.3f + 1)), 1);
+        canvas.DrawPath(_vane, _paint);
+    }
+
+    private void Glow(SKCanvas canvas, SKPoint at, float radius, SKColor color)
+    {
+        using var shader = SKShader.CreateRadialGradient(at, radius, [color, color.WithAlpha(0)], SKShaderTileMode.Clamp);
+        _glow.Shader = shader;
+        canvas.DrawCircle(at, radius, _glow);
+        _glow.Shader = null;
+    }
+
+    private static SKShader Gradient(float from, float to, params SKColor[] colors) =>
+        SKShader.CreateLinearGradient(new SKPoint(0, from), new SKPoint(0, to), colors, SKShaderTileMode.Clamp);
+}
