@@ -75,6 +75,29 @@ public sealed class DragonBonesTests
         Assert.Empty(armature.Skeleton.Vertices());
     }
 
+    [Theory]
+    [InlineData("value")]
+    [InlineData("color")]
+    public void SlotsFade(string field)
+    {
+        var armature = new DragonBonesArmature(Fixtures.ReadDragonBones(Fixtures.DragonBones.Replace("\"playTimes\":0,", $$$"""
+            "playTimes":0,"slot":[{"name":"pic","colorFrame":[{"duration":10,"tweenEasing":0,"{{{field}}}":{"aM":0}},{"duration":0}]}],
+            """)));
+        armature.Play("wave");
+        armature.Advance(0.6f);
+        Assert.Equal([0xFFFFFFFF, 0x99FFFFFF], armature.Skeleton.Colours().Distinct());
+    }
+
+    [Fact]
+    public void AnAnimationKeepsItsOwnSpeed()
+    {
+        var armature = new DragonBonesArmature(
+            Fixtures.ReadDragonBones(Fixtures.DragonBones.Replace("\"playTimes\":0,", "\"playTimes\":0,\"scale\":2,")));
+        armature.Play("wave");
+        armature.Advance(0.1f);
+        Fixtures.Near(100, -7.339f, armature.FindBone("arm")!.Position);
+    }
+
     [Fact]
     public void OffsetsAreInTheParentsSpaceWithYDown()
     {

@@ -79,6 +79,14 @@ internal static class Fixtures
         return [.. vertices];
     }
 
+    /// <summary>The vertices' colours as AARRGGBB, in drawing order.</summary>
+    public static uint[] Colours(this Skeleton skeleton)
+    {
+        var mesh = new SkeletonMesh();
+        mesh.Build(skeleton);
+        return [.. mesh.Runs.ToArray().SelectMany(run => run.Colors.ToArray())];
+    }
+
     public static void Near(float x, float y, Vector2 actual) =>
         Assert.True(Vector2.Distance(new(x, y), actual) < 0.002f, $"expected ({x}, {y}), got {actual}");
 }

@@ -15,9 +15,11 @@ public sealed class SpineTests
         const string older = """ "deform":{"default":{"cloth":{"sheet":[{},{"time":1,"offset":4,"vertices":[10,0]}]}}}""";
         var olderForm = Fixtures.Spine.Replace("\"curve\":[0.5,0,1,90]", "\"curve\":0.5").Replace("\"value\":90", "\"angle\":90")
             .Replace(newer.Trim(), older.Trim());
+        var oldestForm = olderForm.Replace("\"curve\":0.5", "\"curve\":[0.5,0,1,1]")
+            .Replace("\"skins\":[{\"name\":\"default\",\"attachments\":{", "\"skins\":{\"default\":{").Replace("}}}}],", "}}}},");
         Assert.Contains("\"deform\":{", olderForm);
 
-        foreach (var text in new[] { Fixtures.Spine, olderForm })
+        foreach (var text in new[] { Fixtures.Spine, olderForm, oldestForm })
         {
             var skeleton = Posed(Fixtures.ReadSpine(text), player => player.Loop("wave").Loop = false, time);
             var arm = skeleton.World(1);
@@ -73,6 +75,18 @@ public sealed class SpineTests
         player.Clear();
         player.Advance(skeleton, 1);
         Assert.Equal(30, Angles.Of(skeleton.World(1).AxisX()), 0.001f);
+    }
+
+    [Fact]
+    public void SlotsChangeTheirOrderAndColour()
+    {
+        var data = Fixtures.ReadSpine(Fixtures.Spine.Replace("\"animations\":{", """
+            "animations":{"glow":{"drawOrder":[{"offsets":[{"slot":"cloth","offset":1}]}],"slots":{"pic":{"rgba":[{"color":"ff8000ff"}]}}},
+            """));
+        var skeleton = Posed(data, player => player.Loop("glow"), 0);
+        Assert.Equal(0xFFFF8000, skeleton.Colours()[0]);
+        skeleton.SetSlotsToSetup();
+        Assert.Equal(0xFFFFFFFF, skeleton.Colours()[4]);
     }
 
     [Fact]
@@ -143,16 +157,17 @@ public sealed class SpineTests
     }
 
     [Theory]
-    [InlineData(true, -1)]
-    [InlineData(false, 1)]
-    public void ArmsReachForTheirTarget(bool bendPositive, int side)
+    [InlineData("\"bendPositive\":true", 30, -40, 60, 0)]
+    [InlineData("\"bendPositive\":false", 30, 40, 60, 0)]
+    [InlineData("\"mix\":0.5", 47.925f, -14.255f, 88.083f, 15.532f)]
+    public void ArmsReachForTheirTarget(string reach, float elbowX, float elbowY, float handX, float handY)
     {
         var skeleton = new Skeleton(Fixtures.ReadSpine($$"""
             {"bones":[{"name":"upper","rotation":20},{"name":"lower","parent":"upper","x":50,"length":50},{"name":"hand","parent":"lower","x":50},{"name":"goal","x":60}],
-             "ik":[{"name":"reach","bones":["upper","lower"],"target":"goal","bendPositive":{{(bendPositive ? "true" : "false")}}}]}
+             "ik":[{"name":"reach","bones":["upper","lower"],"target":"goal",{{reach}}}]}
             """));
-        Fixtures.Near(30, 40 * side, skeleton.World(1).Translation);
-        Fixtures.Near(60, 0, skeleton.World(2).Translation);
+        Fixtures.Near(elbowX, elbowY, skeleton.World(1).Translation);
+        Fixtures.Near(handX, handY, skeleton.World(2).Translation);
     }
 
     [Fact]
@@ -166,6 +181,14 @@ public sealed class SpineTests
         skeleton.SetSkin("armed");
         skeleton.UpdateWorld();
         Assert.Equal(90, Angles.Of(skeleton.World(0).AxisX()), 0.001f);
+    }
+
+    [Fact]
+    public void KeysOfOneTimeAreAJump()
+    {
+        var data = Fixtures.ReadSpine(Fixtures.Spine.Replace("\"animations\":{",
+            """ "animations":{"jump":{"bones":{"arm":{"translatey":[{},{"time":0.5,"value":1},{"time":0.5,"value":9}]}}},"""));
+        Fixtures.Near(100, 9, Posed(data, player => player.Loop("jump").Loop = false, 0.5f).World(1).Translation);
     }
 
     [Fact]

@@ -21,7 +21,7 @@ public sealed class SequenceNode(string? id, TransformNode parent, IReadOnlyList
             _time = 0;
     }
 
-    /// <summary>The frames themselves get no updates: they are pictures.</summary>
+    /// <summary>The frames themselves get no updates: they are pictures. Only Spine characters play by themselves.</summary>
     public override void Update(float dt)
     {
         _time += dt;
@@ -31,6 +31,8 @@ public sealed class SequenceNode(string? id, TransformNode parent, IReadOnlyList
         foreach (var child in Children)
             child.SetVisible(false);
         FindChild(CurrentFrame()?.node?.id)?.SetVisible(true);
+        foreach (var character in Leaves.OfType<SpineNode>())
+            character.Update(dt);
     }
 
     private Frame? CurrentFrame()

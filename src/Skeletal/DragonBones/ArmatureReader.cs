@@ -279,7 +279,8 @@ internal sealed class ArmatureReader(JsonElement armature, IReadOnlyList<Atlas> 
             if (timeline.Items(list).ToArray() is not { Length: > 0 } frames)
                 continue;
             var keys = ReadKeys(timeline, list);
-            var colors = Array.ConvertAll(frames, frame => ReadColor(frame.Field("color")));
+            // Exported files say "value", the published description "color".
+            var colors = Array.ConvertAll(frames, frame => ReadColor(frame.Field("color") ?? frame.Field("value")));
             for (var i = 0; i < 4; i++)
                 yield return new ValueTimeline(_data.Slots[slot].Color + i, keys.Channel(Array.ConvertAll(colors, color => color[i])));
         }

@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Storvane.Skeletal;
 
-/// <summary>Reads Spine skeletons in JSON form, versions 3.8 to 4.2. Goes by the fields that are there, not by the version.</summary>
+/// <summary>Reads Spine skeletons in JSON form, up to version 4.2. Goes by the fields that are there, not by the version.</summary>
 public sealed class SpineReader
 {
     private readonly JsonElement _file;
@@ -24,6 +24,8 @@ public sealed class SpineReader
         return new SpineReader(document.RootElement, atlas).Read();
     });
 
+    private bool HasOldSkins => _file.Field("skins") is { ValueKind: JsonValueKind.Object };
+
     private SkeletonData Read()
     {
         if (!_file.Items("bones").Any())
@@ -41,8 +43,10 @@ public sealed class SpineReader
         }
         ReadConstraints();
 
-        var skins = _file.Items("skins")
-            .Select(skin => (Name: skin.Text("name") ?? "default", Slots: skin.Entries("attachments"))).ToArray();
+        // Before 3.8 they were an object, by name.
+        var skins = HasOldSkins
+            ? _file.Entries("skins").Select(skin => (skin.Name, Slots: skin.Value.Entries())).ToArray()
+            : _file.Items("skins").Select(skin => (Name: skin.Text("name") ?? "default", Slots: skin.Entries("attachments"))).ToArray();
         ReadShapes(skins);
         var built = Array.ConvertAll(skins, skin => BuildSkin(skin.Name));
 
@@ -388,7 +392,7 @@ public sealed class SpineReader
         where keys is not null
         select (skin.Name, _data.Slot(slot.Name), attachment.Name, keys.Value);
 
-    private static DeformTimeline ReadDeform(Shape shape, JsonElement list)
+    private DeformTimeline ReadDeform(Shape shape, JsonElement list)
     {
         var (frames, keys) = ReadKeys(list);
         return new DeformTimeline(shape.Deform, Array.ConvertAll(frames, frame =>
@@ -399,19 +403,20 @@ public sealed class SpineReader
         }), keys.Progress());
     }
 
-    private static (JsonElement[] Frames, Keys Keys) ReadKeys(JsonElement list)
+    private (JsonElement[] Frames, Keys Keys) ReadKeys(JsonElement list)
     {
         JsonElement[] frames = [.. list.EnumerateArray()];
         return (frames, new Keys(Numbers(frames, "time"), Array.ConvertAll(frames, ReadTween)));
     }
 
-    private static Tween ReadTween(JsonElement frame) => frame.Field("curve") switch
+    private Tween ReadTween(JsonElement frame) => frame.Field("curve") switch
     {
         null => default,
         { ValueKind: JsonValueKind.String } => Tween.Stepped,
         { ValueKind: JsonValueKind.Number } first =>
             new Tween([first.GetSingle(), frame.Number("c2"), frame.Number("c3", 1), frame.Number("c4", 1)]),
-        _ => new Tween(frame.Numbers("curve"), Absolute: true)
+        // What newer files give as true times and values, the oldest give as shares of the step.
+        _ => new Tween(frame.Numbers("curve"), Absolute: !HasOldSkins)
     };
 
     private static float[] Numbers(JsonElement[] frames, string name, float otherwise = 0) =>

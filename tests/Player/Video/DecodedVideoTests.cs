@@ -9,17 +9,13 @@ namespace Storvane.Player.Tests;
 public sealed class DecodedVideoTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("video").FullName;
-    private readonly List<string> _log = [];
+    private readonly LogLines _errors = new(LogLevel.Error);
 
-    public DecodedVideoTests()
-    {
-        VideoCopy.Folder = _folder;
-        Log.Written += Listen;
-    }
+    public DecodedVideoTests() => VideoCopy.Folder = _folder;
 
     public void Dispose()
     {
-        Log.Written -= Listen;
+        _errors.Dispose();
         Directory.Delete(_folder, recursive: true);
     }
 
@@ -59,7 +55,7 @@ public sealed class DecodedVideoTests : IDisposable
         Until(video, () => video.IsReady);
         video.Update();
         Assert.Null(video.Texture);
-        Assert.StartsWith(message, Assert.Single(_log));
+        Assert.StartsWith(message, Assert.Single(_errors));
         video.Release();
     }
 
@@ -71,12 +67,6 @@ public sealed class DecodedVideoTests : IDisposable
         var video = new EngineVideoPlayer();
         Assert.True(video.LoadUrl("http://127.0.0.1:1/film.mp4", false));
         video.Release();
-    }
-
-    private void Listen(LogLevel level, string line)
-    {
-        if (level == LogLevel.Error)
-            _log.Add(line);
     }
 
     private static void Until(VideoBackend video, Func<bool> condition) => Assert.True(SpinWait.SpinUntil(() =>

@@ -45,9 +45,9 @@ public sealed class SpineLoader : TypedResourceLoader<SpineData>
 
     private static void LoadPages(string atlasPath, string atlas, Action<IReadOnlyList<Texture>> onLoaded)
     {
-        var folder = atlasPath[..Math.Max(atlasPath.LastIndexOf('/'), 0)];
+        var folder = atlasPath[..(atlasPath.LastIndexOf('/') + 1)];
         var pages = atlas.Replace("\r", "").Split('\n').Where(line => line.EndsWith(".png", StringComparison.Ordinal))
-            .Select(line => Path.Combine(folder, line.Trim())).ToArray();
+            .Select(line => folder + line.Trim()).ToArray();
         var textures = new List<Texture>();
         if (pages.Length == 0)
             onLoaded(textures);

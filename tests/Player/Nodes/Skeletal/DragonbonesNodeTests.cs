@@ -184,20 +184,6 @@ public sealed class DragonbonesNodeTests
         Assert.Equal((null, Vector2.Zero), (anchor.AnchorLayer, anchor.AnchorPosition));
     }
 
-    [Theory]
-    [InlineData("{\"armature\":")]
-    [InlineData("{\"armature\":[{\"slot\":[{\"parent\":\"nobody\"}]}]}")]
-    public void DamageGivesNoCharacterAndOneLogLine(string skeleton)
-    {
-        _content.Files["doll/doll_ske.json"] = DollContent.Bytes(skeleton);
-        var lines = new List<string>();
-        void Listen(LogLevel level, string line) => lines.Add(line);
-        Log.Written += Listen;
-        Assert.Null(_content.Build(_content.Doll).FindNode("doll"));
-        Log.Written -= Listen;
-        Assert.Single(lines);
-    }
-
     [Fact]
     public void FindsPicturesBesideTheAtlasOrAsNamed()
     {

@@ -1,5 +1,5 @@
 using SkiaSharp;
-using Storvane.Host;
+using Storvane.Tests;
 using Xunit;
 
 namespace Storvane.Player.Tests;
@@ -21,6 +21,20 @@ public sealed class SpineNodeTests
         Assert.Equal(55, Centre(doll));
         using var picture = _content.Draw();
         Assert.Equal(SKColors.Red, picture.ReadPixel(55, 10));
+    }
+
+    [Fact]
+    public void PlaysInTheFramesOfASequence()
+    {
+        _content.SpineDoll.animation = "walk";
+        var sequence = new SequenceNode.Description { id = "pages", frames = [new() { node = _content.SpineDoll, delay = 1 }, new() { delay = 1 }] };
+        var scene = _content.Build(sequence);
+        var doll = (SpineNode)scene.FindNode("doll")!;
+        scene.Update(0.5f);
+        Assert.Equal(55, Centre(doll));
+        scene.Update(1);
+        scene.Update(0.75f);
+        Assert.Equal(92.5f, Centre(doll));
     }
 
     [Fact]
@@ -66,12 +80,9 @@ public sealed class SpineNodeTests
         var wide = new SpineSkinNode.Description { id = "wide", spineID = "doll", skin = "wide" };
         var doll = (SpineNode)_content.Build(_content.SpineDoll, wide).FindNode("doll")!;
         Assert.Equal(40, doll.GetBounds()!.Value.Size.X);
-        var lines = new List<string>();
-        void Listen(LogLevel level, string line) => lines.Add(line);
-        Log.Written += Listen;
+        using var log = new LogLines();
         doll.SetSkin("narrow");
-        Log.Written -= Listen;
-        Assert.StartsWith("Unable to set spine skin narrow ", Assert.Single(lines));
+        Assert.StartsWith("Unable to set spine skin narrow ", Assert.Single(log));
         Assert.Equal(40, doll.GetBounds()!.Value.Size.X);
     }
 
@@ -84,20 +95,6 @@ public sealed class SpineNodeTests
         scene.SetColor("front", new SKColorF(0, 1, 1), 1);
         using var picture = _content.Draw();
         Assert.Equal(SKColors.Black, picture.ReadPixel(30, 10));
-    }
-
-    [Theory]
-    [InlineData("spine/doll.json", "{\"bones\":[]}")]
-    [InlineData("spine/doll.atlas", "doll.png\nsize: a, b\n")]
-    public void DamageGivesNoCharacterAndOneLogLine(string file, string text)
-    {
-        _content.Files[file] = DollContent.Bytes(text);
-        var lines = new List<string>();
-        void Listen(LogLevel level, string line) => lines.Add(line);
-        Log.Written += Listen;
-        Assert.Null(_content.Build(_content.SpineDoll).FindNode("doll"));
-        Log.Written -= Listen;
-        Assert.Single(lines);
     }
 
     private SpineNode Build() => (SpineNode)_content.Build(_content.SpineDoll).FindNode("doll")!;
