@@ -42,9 +42,11 @@ internal sealed class NightPicture : Control
         DrawStars(canvas);
         DrawMoon(canvas, new SKPoint(Box.Width * .74f, 210));
         DrawHill(canvas, FarHill, Box.Height - HillsHigh, 70, 0);
-        DrawHill(canvas, NearHill, Box.Height - HillsHigh + 90, 46, 2.1f);
-        canvas.Translate(Box.MidX - Box.Left, Box.Height - HillsHigh + 130);
+        canvas.Save();
+        canvas.Translate(Box.Width / 2, Box.Height - HillsHigh + 130);
         DrawHouse(canvas);
+        canvas.Restore();
+        DrawHill(canvas, NearHill, Box.Height - HillsHigh + 90, 46, 2.1f);
     }
 
     private void DrawStars(SKCanvas canvas)
@@ -58,7 +60,7 @@ internal sealed class NightPicture : Control
 
     private void DrawMoon(SKCanvas canvas, SKPoint at)
     {
-        Glow(canvas, at, 210, Theme.Cream.WithAlpha(0x38));
+        Glow(canvas, at, 260, Theme.Cream.WithAlpha(0x60));
         _paint.Color = Theme.Cream;
         canvas.DrawCircle(at, 52, _paint);
     }
@@ -91,7 +93,7 @@ internal sealed class NightPicture : Control
         }
 
         var window = new SKRect(-26, -112, 26, -50);
-        Glow(canvas, new SKPoint(0, -80), 170, Theme.Amber.WithAlpha((byte)(0x50 + 10 * MathF.Sin(_time * 1.7f))));
+        Glow(canvas, new SKPoint(0, -80), 240, Theme.Amber.WithAlpha((byte)(0x68 + 10 * MathF.Sin(_time * 1.7f))));
         _paint.Color = Theme.Cream;
         canvas.DrawRoundRect(window, 4, 4, _paint);
         _paint.Color = House;
@@ -108,7 +110,8 @@ internal sealed class NightPicture : Control
 
     private void Glow(SKCanvas canvas, SKPoint at, float radius, SKColor color)
     {
-        using var shader = SKShader.CreateRadialGradient(at, radius, [color, color.WithAlpha(0)], SKShaderTileMode.Clamp);
+        using var shader = SKShader.CreateRadialGradient(
+            at, radius, [color, color.WithAlpha((byte)(color.Alpha * .3f)), color.WithAlpha(0)], [0, .45f, 1], SKShaderTileMode.Clamp);
         _glow.Shader = shader;
         canvas.DrawCircle(at, radius, _glow);
         _glow.Shader = null;
