@@ -58,6 +58,11 @@ public static class BuiltInTexts
         ("SHOP_POINTS", "Points: {0}", "Очки: {0}", "ポイント: {0}"),
         ("SHOP_EARN_POINTS", "Earn points", "Получить очки", "ポイントを貯める"),
         ("SHOP_EMPTY", "There is nothing here at the moment.", "Сейчас здесь ничего нет.", "今はなにもありません。"),
+        ("JACKPOT_PLAY", "Tap to play", "Нажмите, чтобы сыграть", "タップしてあそぶ"),
+        ("JACKPOT_STOP", "Tap to stop a reel", "Нажмите, чтобы остановить барабан", "タップしてリールを止める"),
+        ("JACKPOT_LOSS", "Next time!", "В другой раз!", "また今度！"),
+        ("JACKPOT_NEXT_PLAY", "The next play is ready in {0}", "Следующая игра через {0}", "次にあそべるまで {0}"),
+        ("JACKPOT_NO_PLAY", "No more plays for now", "Пока игр больше нет", "今はもうあそべません"),
         ("REVIEW_TITLE", "How do you like it?", "Вам нравится?", "いかがですか?"),
         ("REVIEW_MESSAGE", "Your stars help us to write on.", "Ваши звёзды помогают нам писать дальше.", "星をつけて、感想を教えてください。"),
     ];

@@ -1,10 +1,5 @@
 namespace Storvane.App;
 
-/// <summary>How a play ends, as the service has decided it.</summary>
-/// <param name="Points">What was won; 0 for a loss.</param>
-/// <param name="Symbol">The name of the picture that a win shows, if it has one of its own.</param>
-public sealed record MinigameResult(int Points, string? Symbol = null);
-
 /// <summary>A small game that the menu offers beside the story.</summary>
 public interface IMinigame
 {
@@ -19,7 +14,7 @@ public interface IMinigame
     /// The player has seen how the play ended. Lasts until the points are booked, with the bonus film before that if there is one.
     /// </param>
     /// <param name="onExit">The game has closed.</param>
-    void StartGame(Func<Task<MinigameResult>> requestResult, Func<Task> onRoundEnd, Action onExit);
+    void StartGame(Func<Task<MinigameStartResult>> requestResult, Func<Task> onRoundEnd, Action onExit);
 
     /// <summary>The player wants to leave. The game closes when it can, and says so through its exit action.</summary>
     void Stop();

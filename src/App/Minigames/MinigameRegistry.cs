@@ -21,7 +21,7 @@ public sealed class MinigameRegistry
     }
 
     /// <summary>Opens a game; a name that nobody has opens none. What the actions mean is told at <see cref="IMinigame"/>.</summary>
-    public void StartGame(string? name, Func<Task<MinigameResult>> requestResult, Func<Task> onRoundEnd, Action onExit)
+    public void StartGame(string? name, Func<Task<MinigameStartResult>> requestResult, Func<Task> onRoundEnd, Action onExit)
     {
         if (name is null || !_games.TryGetValue(name, out var game))
             return;

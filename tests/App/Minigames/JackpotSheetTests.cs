@@ -8,39 +8,46 @@ namespace Storvane.App.Tests;
 /// <summary>The moments of a win and of a loss, to be looked at.</summary>
 public sealed class JackpotSheetTests : IDisposable
 {
+    /// <summary>When the player taps: to begin, and for each reel. The last one has settled at 4.7 seconds.</summary>
+    private static readonly double[] Taps = [.7, 2, 2.6, 3.1];
+
     private readonly string _folder = Directory.CreateTempSubdirectory().FullName;
 
     [Fact]
-    public void Win() => Photograph("win", new MinigameResult(250, "cherry"), 0, 1, 3, 5, 6, 9, 12, 14, 17, 19, 22);
+    public void Win() => Photograph("win", 360, 640, Result(250, "cherry"),
+        .6, 1.6, 2.1, 2.75, 4.1, 6.5, 7.9, 9, 10.2, 12, 14.5, 15.6, 16.3, 17.5, 18.8, 19.6, 20.5, 21.5);
 
     [Fact]
-    public void Loss() => Photograph("loss", new MinigameResult(0), 0, 1, 3, 5, 6, 9);
+    public void Loss() => Photograph("loss", 640, 360, Result(0), .6, 2.1, 4.7, 5.1, 6, 8);
 
     public void Dispose() => Directory.Delete(_folder, true);
 
-    private void Photograph(string name, MinigameResult result, params int[] times)
+    private static MinigameStartResult Result(int points, string? symbol = null) => new(points, symbol, 0, null, true, 0);
+
+    private void Photograph(string name, int width, int height, MinigameStartResult result, params double[] times)
     {
+        const double frame = 1 / 30.0;
+        BuiltInTexts.SetLanguage("English");
         var jackpot = new Jackpot(new SoundMix(), new Preferences(Path.Combine(_folder, "preferences")));
         var screen = new Screen();
         screen.Add(jackpot);
         jackpot.StartGame(() => Task.FromResult(result), () => Task.CompletedTask, () => { });
         jackpot.SetAvailable(true);
         jackpot.SetPoints(1250);
-        const int width = 360, height = 640, across = 6;
-        var rows = (times.Length + across - 1) / across;
-        using var sheet = SKSurface.Create(new SKImageInfo(width * across, height * rows));
+
+        var across = height > width ? 6 : 2;
+        using var sheet = SKSurface.Create(new SKImageInfo(width * across, height * ((times.Length + across - 1) / across)));
         using var moment = SKSurface.Create(new SKImageInfo(width, height));
-        var frame = 0;
+        var time = 0.0;
         for (var i = 0; i < times.Length; i++)
         {
-            for (; frame <= times[i] * 30 + 20; frame++)
+            for (; time < times[i]; time += frame)
             {
-                var input = new Input { Pointer = new(width / 2, height / 2) };
-                input.WentDown = frame is 18 or 60 or 80 or 100;
-                screen.Update(input, 1 / 30f);
-                if (frame > times[i] * 30 + 18)
-                    screen.Draw(moment.Canvas, width, height);
+                screen.Draw(moment.Canvas, width, height);
+                var taps = Taps.Any(tap => tap >= time && tap < time + frame);
+                screen.Update(new Input { Pointer = new(width / 2, height / 2), WentDown = taps, WentUp = taps }, (float)frame);
             }
+            screen.Draw(moment.Canvas, width, height);
             sheet.Canvas.DrawSurface(moment, i % across * width, i / across * height);
         }
         using var picture = sheet.Snapshot();

@@ -45,7 +45,7 @@ internal sealed class Cabinet : Stage
     public void Spin() => Array.ForEach(_slots, slot => slot.Spin(.9f + .2f * Random.Shared.NextSingle()));
 
     /// <summary>Stops a reel where the result wants it.</summary>
-    public void Roll(int reel, MinigameResult result, Action onSet) =>
+    public void Roll(int reel, MinigameStartResult result, Action onSet) =>
         _slots[reel].RollTo(Choose(reel == 0 ? -1 : _slots[reel - 1].TargetSymbol, result), onSet);
 
     /// <summary>The word of comfort turns in from its edge.</summary>
@@ -66,7 +66,7 @@ internal sealed class Cabinet : Stage
     }
 
     /// <summary>A win shows the same symbol on all reels; in a loss each reel differs from the one to its left.</summary>
-    private static int Choose(int left, MinigameResult result)
+    private static int Choose(int left, MinigameStartResult result)
     {
         if (result.Points > 0 && SymbolArt.IndexOf(result.Symbol) is >= 0 and var named)
             return named;

@@ -21,11 +21,11 @@ public sealed class Jackpot : Overlay, IMinigame
     private readonly Button _exit;
     private readonly Icon _sounding = new(Icons.Sound, Theme.Paper);
     private readonly Icon _muted = new(Icons.Muted, Theme.Paper);
-    private Func<Task<MinigameResult>>? _requestResult;
+    private Func<Task<MinigameStartResult>>? _requestResult;
     private Func<Task>? _onRoundEnd;
     private Action? _onExit;
     private Phase _phase;
-    private MinigameResult _result = new(0);
+    private MinigameStartResult? _result;
     private bool _available;
     private DateTimeOffset? _nextPlay;
     private bool _isReady;
@@ -62,7 +62,7 @@ public sealed class Jackpot : Overlay, IMinigame
     /// <summary>A fade or the show of a result runs; the player waits until it is over.</summary>
     private bool IsBusy => !_isReady || _timeline.RemainingTime > 0;
 
-    public void StartGame(Func<Task<MinigameResult>> requestResult, Func<Task> onRoundEnd, Action onExit)
+    public void StartGame(Func<Task<MinigameStartResult>> requestResult, Func<Task> onRoundEnd, Action onExit)
     {
         (_requestResult, _onRoundEnd, _onExit) = (requestResult, onRoundEnd, onExit);
         Visible = _fade.Visible = true;
@@ -145,12 +145,12 @@ public sealed class Jackpot : Overlay, IMinigame
                 break;
             case Phase.StopFirst or Phase.StopSecond or Phase.StopThird:
                 _sound.Play("click001");
-                _cabinet.Roll(_phase - Phase.StopFirst, _result, () => _sound.Play("click002"));
+                _cabinet.Roll(_phase - Phase.StopFirst, _result!, () => _sound.Play("click002"));
                 _phase++;
                 break;
             case Phase.Settling when !_cabinet.IsRolling:
                 _phase = Phase.ShowingResult;
-                if (_result.Points > 0)
+                if (_result!.Points > 0)
                     _treasure.Open(_timeline, _result.Points, _sound.Play);
                 else
                     _cabinet.ShowLoss(_timeline);
@@ -202,7 +202,7 @@ public sealed class Jackpot : Overlay, IMinigame
     private string Prompt() => _phase switch
     {
         Phase.Idle when _available => new LocalizedText("JACKPOT_PLAY"),
-        Phase.Idle when _nextPlay is { } next => string.Format(new LocalizedText("JACKPOT_NEXT_PLAY"), Countdown(next)),
+        Phase.Idle when _nextPlay is { } next => LocalizedText.Format("JACKPOT_NEXT_PLAY", Countdown(next)),
         Phase.Idle => new LocalizedText("JACKPOT_NO_PLAY"),
         Phase.StopFirst or Phase.StopSecond or Phase.StopThird => new LocalizedText("JACKPOT_STOP"),
         _ => "",
