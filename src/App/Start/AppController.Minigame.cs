@@ -47,12 +47,12 @@ public sealed partial class AppController
         _player.Engine.Enabled = false;
         _minigames.StartGame(name, Begin, End, Exit);
 
-        async Task<MinigameResult> Begin()
+        async Task<MinigameStartResult> Begin()
         {
             try
             {
                 (result, status) = await _client.RequestMinigameStart();
-                return new MinigameResult(result.Points, result.Symbol);
+                return result;
             }
             catch (Exception error) when (error is not OperationCanceledException)
             {
