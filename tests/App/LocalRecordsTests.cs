@@ -36,6 +36,22 @@ public sealed class LocalRecordsTests : IDisposable
         var drama = records.Read<CachedDrama>("drama.dat")!;
         Assert.Equal(("d", "left"), (drama.drama!.id, drama.choiceMetrics!["c1"]["7"]));
         Assert.Null(records.Read<UG>("ug"));
+
+        var settings = LocalUserSettings.File(records);
+        settings.WriteSoon(new LocalUserSettings { language = "日本語", mainVolume = .25f });
+        var read = settings.Read()!;
+        Assert.Equal(("日本語", .25f, .5f), (read.language, read.mainVolume, read.autoModeSpeed));
+    }
+
+    [Fact]
+    public void TheServiceReadsRecordsByTheirFields()
+    {
+        var place = RecordJson.Write(new SaveData { chapterId = "c2", variables = new() { ["trust"] = "3" } });
+        Assert.Equal(
+            """{"nickName":null,"episodeId":null,"chapterId":"c2","commandId":null,"variables":{"trust":"3"},"variablesInit":null}""", place);
+        Assert.Equal("3", RecordJson.Read<SaveData>(place)!.variables!["trust"]);
+        AnalyticsData review = new ReviewAnalyticsData { id = "a1", star = 5 };
+        Assert.Equal("""{"type":"review","star":5,"id":"a1"}""", RecordJson.Write(review));
     }
 
     [Fact]

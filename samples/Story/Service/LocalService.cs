@@ -41,6 +41,9 @@ public sealed class LocalService : IDisposable
     /// <summary>Null for a service that behaves. Tokens are given out in any case.</summary>
     public ServiceFault? Fault { get; set; }
 
+    /// <summary>Told of every request: the path of a file, or the calls of an operation as JSON.</summary>
+    public Action<string>? OnRequest { get; set; }
+
     public void Dispose() => _listener.Close();
 
     private static (HttpListener Listener, Uri Address) Listen()
@@ -108,6 +111,8 @@ public sealed class LocalService : IDisposable
         if (path == "/token")
             return JsonSerializer.SerializeToUtf8Bytes(new { access_token = _token, token_type = "Bearer", expires_in = 86400 });
 
+        if (path != "/api")
+            OnRequest?.Invoke(path);
         var fault = Fault ?? new ServiceFault();
         await Task.Delay(fault.Delay);
         if (fault.CutsConnection)
@@ -138,6 +143,8 @@ public sealed class LocalService : IDisposable
     {
         using var body = new MemoryStream();
         await request.InputStream.CopyToAsync(body);
+        var text = JsonText.Render(body.ToArray());
+        OnRequest?.Invoke(text);
 
         var status = fault.Status ?? "1";
         if (request.Headers["Authorization"] != $"Bearer {_token}")
@@ -148,7 +155,7 @@ public sealed class LocalService : IDisposable
         byte[] answer = [];
         if (status is "1" or "")
         {
-            using var calls = JsonDocument.Parse(JsonText.Render(body.ToArray()));
+            using var calls = JsonDocument.Parse(text);
             lock (_account)
             {
                 try

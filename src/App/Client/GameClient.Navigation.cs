@@ -2,7 +2,8 @@ using Storvane.Service;
 
 namespace Storvane.App;
 
-/// <summary>The beginning of a chapter that the service has agreed to, and the balances afterwards; no status when they are as before.</summary>
+/// <summary>The beginning of a chapter that the service has agreed to.</summary>
+/// <param name="Status">The balances afterwards; null when they are as before.</param>
 public sealed record ChapterMove(SaveData Place, UserStatusView? Status);
 
 public sealed partial class GameClient
@@ -14,17 +15,17 @@ public sealed partial class GameClient
         if (Episodes.ElementAtOrDefault(episode - 1)?.chapters?.ElementAtOrDefault(chapter) is not { } next)
             throw new ClientException($"No chapter follows {data.chapterId} in its episode");
         var reply = await _api.LoadGameProgress(_dramaId, GetGlobalEpisodeId(next.id), chapter + 1, SaveSlot, cancellation);
-        return await Move(data.BeginChapter(next.id, data.variables), reply.Status, cancellation);
+        return await Move(data.BeginChapter(data.episodeId, next.id, data.variables), reply.Status, cancellation);
     }
 
     /// <summary>Goes to any chapter of the drama, with what the story remembered when the present one began.</summary>
     public async Task<ChapterMove> JumpToChapter(string nextChapterId, SaveData data, CancellationToken cancellation = default)
     {
-        var chapter = GetChapterPosition(nextChapterId).Chapter;
+        var (episode, chapter) = GetChapterPosition(nextChapterId);
         if (chapter == 0)
             throw new ClientException($"Chapter {nextChapterId} not found");
         var reply = await _api.JumpToChapter(_dramaId, GetGlobalEpisodeId(nextChapterId), chapter, SaveSlot, cancellation);
-        return await Move(data.BeginChapter(nextChapterId, data.variablesInit), reply.Status, cancellation);
+        return await Move(data.BeginChapter(Episodes[episode - 1].id, nextChapterId, data.variablesInit), reply.Status, cancellation);
     }
 
     /// <summary>Begins the chapter anew, as it began before.</summary>
@@ -41,7 +42,7 @@ public sealed partial class GameClient
             // Nothing can be refused to somebody who only wants to begin.
             return new ChapterMove(await ResetGameProgress(data, cancellation), null);
         }
-        return await Move(data.BeginChapter(data.chapterId, data.variablesInit), reply.Status, cancellation);
+        return await Move(data.BeginChapter(data.episodeId, data.chapterId, data.variablesInit), reply.Status, cancellation);
     }
 
     /// <summary>Tells the service that a chapter has been read, with the place at its end, and gives the bonus for it.</summary>

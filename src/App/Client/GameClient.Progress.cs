@@ -54,7 +54,7 @@ public sealed partial class GameClient
     {
         await _api.ResetGameProgress(_dramaId, GetGlobalEpisodeId(data.chapterId), SaveSlot, cancellation);
         var episode = Episodes.FirstOrDefault(episode => episode.id == data.episodeId);
-        var place = data.BeginChapter(episode?.chapters is [var first, ..] ? first.id : data.chapterId, null);
+        var place = data.BeginChapter(data.episodeId, episode?.chapters is [var first, ..] ? first.id : data.chapterId, null);
         ReportProgress(place);
         return place;
     }

@@ -148,7 +148,9 @@ public sealed partial class GameClient
         _drama = new CachedDrama
         {
             hash = manifest.Hash,
-            assets = content.CollectAssets().Where(asset => asset.Hash is not null).ToDictionary(asset => asset.Path!, asset => asset.Hash!),
+            assets = content.CollectAssets()
+                .Where(asset => asset.Hash is not null)
+                .ToDictionary(asset => asset.Path!, asset => asset.Hash!),
         };
         var resources = await DownloadResourcesList(cancellation);
         var data = resources.FirstOrDefault(resource => resource.Path == content.Data)

@@ -20,17 +20,14 @@ public sealed record GameConstants
         var usual = new GameConstants();
         return new GameConstants
         {
-            AppOpenTimeout = float.TryParse(
-                values.GetValueOrDefault("app_open_timeout"), NumberStyles.Float, CultureInfo.InvariantCulture, out var seconds)
-                ? seconds
-                : usual.AppOpenTimeout,
-            MaxNameSize = Whole("max_name_size", usual.MaxNameSize),
-            DownloadLimit = Whole("download_limit", usual.DownloadLimit),
-            RequiredFreeBuffer = Whole("required_free_buffer", usual.RequiredFreeBuffer),
-            RequiredFreeSpace = Whole("required_free_space", usual.RequiredFreeSpace),
+            AppOpenTimeout = Number("app_open_timeout", usual.AppOpenTimeout),
+            MaxNameSize = Number("max_name_size", usual.MaxNameSize),
+            DownloadLimit = Number("download_limit", usual.DownloadLimit),
+            RequiredFreeBuffer = Number("required_free_buffer", usual.RequiredFreeBuffer),
+            RequiredFreeSpace = Number("required_free_space", usual.RequiredFreeSpace),
         };
 
-        int Whole(string name, int otherwise) =>
-            int.TryParse(values.GetValueOrDefault(name), NumberStyles.Integer, CultureInfo.InvariantCulture, out var value) ? value : otherwise;
+        T Number<T>(string name, T otherwise) where T : IParsable<T> =>
+            T.TryParse(values.GetValueOrDefault(name), CultureInfo.InvariantCulture, out var number) ? number : otherwise;
     }
 }

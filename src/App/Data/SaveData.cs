@@ -32,12 +32,12 @@ public sealed class SaveData
         variablesInit = Copy(variablesInit),
     };
 
-    /// <summary>The beginning of a chapter of the same episode, with these variables; the chapter can begin again with them.</summary>
-    internal SaveData BeginChapter(string? id, Dictionary<string, string>? with) => new()
+    /// <summary>The beginning of a chapter for the same reader, with these variables; the chapter can begin again with them.</summary>
+    internal SaveData BeginChapter(string? episode, string? chapter, Dictionary<string, string>? with) => new()
     {
         nickName = nickName,
-        episodeId = episodeId,
-        chapterId = id,
+        episodeId = episode,
+        chapterId = chapter,
         variables = Copy(with),
         variablesInit = Copy(with),
     };

@@ -4,6 +4,8 @@ namespace Storvane.App;
 
 public sealed partial class ContentCache
 {
+    private const int StepKb = 256;
+
     /// <summary>A folder of files named after their hashes, to take instead of downloading them.</summary>
     public string? SearchRoot { get; init; }
 
@@ -44,22 +46,25 @@ public sealed partial class ContentCache
         onProgress?.Invoke(new DownloadProgress(done, total));
         return missing.Count;
 
-        bool IsOutOfSpace() =>
-            _folder is null || FreeMegabytes() is >= 0 and var free && Math.Max(0, preserveExtraSpaceMb) + (total - done + 1023) / 1024 >= free;
+        bool IsOutOfSpace()
+        {
+            var needed = Math.Max(0, preserveExtraSpaceMb) + (total - done + 1023) / 1024;
+            return _folder is null || FreeMegabytes() is >= 0 and var free && needed >= free;
+        }
 
         static ClientException OutOfSpace() => new("NOT_ENOUGH_AVAILABLE_SPACE");
 
+        // Tells of large files in steps. Word of a step may come late, and the steps begin anew when the file does.
         Progress<long> Within(ResourceInfo resource)
         {
-            var (before, shown) = (done, 0L);
+            var (before, shown) = (done, 0);
             return new Progress<long>(bytes =>
             {
-                // Word of a file may come late, and begins anew when the file does.
-                var part = Math.Min(bytes / 1024, resource.SizeKb - 1);
-                if (done != before || part <= shown)
+                var part = (int)Math.Min(bytes / 1024, resource.SizeKb);
+                if (done != before || part < shown + StepKb)
                     return;
                 shown = part;
-                onProgress?.Invoke(new DownloadProgress(before + (int)part, total));
+                onProgress?.Invoke(new DownloadProgress(before + part, total));
             });
         }
     }

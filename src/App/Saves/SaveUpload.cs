@@ -11,7 +11,7 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
     /// <summary>When the last upload succeeded, in UTC; the smallest time before the first one.</summary>
     public DateTime LastTime { get; private set; }
 
-    /// <summary>Does nothing before the reader has a name. The reader may read on meanwhile: the place in the file stays the newer one.</summary>
+    /// <summary>Does nothing before the reader has a name. Who reads on meanwhile keeps the newer place.</summary>
     public async Task Send(CancellationToken cancellation = default)
     {
         if (!Enabled || store.Data is not { nickName: not null } current || current.Compare(_last))

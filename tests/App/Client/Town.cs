@@ -1,0 +1,205 @@
+using System.Collections.Concurrent;
+using System.Security.Cryptography;
+using System.Text.Json;
+using System.Xml.Linq;
+using Storvane.Host;
+using Storvane.Player;
+using Storvane.Samples.Story;
+using Storvane.Service;
+
+namespace Storvane.App.Tests;
+
+/// <summary>
+/// A service with a small drama of two episodes, e1 with the chapters c1 to c3 and e2 with d1 and d2,
+/// and the machines on which somebody reads it.
+/// </summary>
+internal sealed class Town : IDisposable
+{
+    public const string Package = "test.tram";
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("storvane").FullName;
+    private readonly ConcurrentQueue<string> _requests = new();
+
+    /// <param name="fileKey">What the store wants to see before it gives a file.</param>
+    public Town(string? fileKey = "a key as long as the cipher asks")
+    {
+        _ = new LocalRecords(new LocalStore(_folder));
+        Write("drama.dat", BinarySerializer.Serialize(new DramaData
+        {
+            id = "tram",
+            package = Package,
+            episodes = [Episode("e1", "c1", "c2", "c3"), Episode("e2", "d1", "d2")],
+        }));
+        Write("c2.dat.remap", BinarySerializer.Serialize(new Dictionary<int, string> { [10] = "a", [35] = "b", [52] = "c" }));
+        foreach (var name in Assets)
+            Write(name, RandomNumberGenerator.GetBytes(2048));
+        WriteManifest();
+
+        Service = new LocalService(new ServedStory(Content, Drama)
+        {
+            Texts = new Dictionary<LanguageInfo, IReadOnlyDictionary<string, string>>
+            {
+                [new(1, "English", "4", "en")] = new Dictionary<string, string>
+                {
+                    ["OK"] = "Fine",
+                    ["DEFAULT_FEMALE_NAME"] = "Ann",
+                    ["APP_LIST_FEMALE_URL"] = "https://stories/?list=1",
+                },
+                [new(2, "日本語", "2", "ja")] = new Dictionary<string, string> { ["OK"] = "はい" },
+            },
+            PaidChoices = [new(1, "c9", 0, 7, 70, 2, 4, 0, 0)],
+            FileKey = fileKey,
+        })
+        {
+            OnRequest = _requests.Enqueue,
+        };
+    }
+
+    public static string[] Assets { get; } = ["c2/one.png", "c2/two.png", "c2/three.png"];
+
+    public LocalService Service { get; }
+
+    private static DramaDetail Drama { get; } = new(
+        7, "1", 1, "Night tram", Package, "", "", 1, DramaSex.Female,
+        [new(70, "e1", "One", "", 1, 0, 3, 7), new(71, "e2", "Two", "", 2, 0, 2, 7)], null);
+
+    private string Content => Folder("content");
+
+    public void Dispose()
+    {
+        Service.Dispose();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    /// <summary>Starts the program on a machine; what an earlier start there has written is there.</summary>
+    public Machine Start(string machine = "desk", Dictionary<string, string>? settings = null) => new(
+        Path.Combine(_folder, machine),
+        new Settings(new Dictionary<string, string>(settings ?? [])
+        {
+            ["ApiAddress"] = Service.ApiAddress.ToString(),
+            ["TokenAddress"] = Service.TokenAddress.ToString(),
+        }));
+
+    public static Task<byte[]?> Load(ResourceProvider provider, string path)
+    {
+        var loaded = new TaskCompletionSource<byte[]?>();
+        ResourceProvider.LoadData(provider, path, loaded.SetResult);
+        return loaded.Task;
+    }
+
+    public string Folder(string name) => Directory.CreateDirectory(Path.Combine(_folder, name)).FullName;
+
+    /// <summary>Saves as another program might.</summary>
+    public Task Save(ChapterProgress progress, string nickname)
+    {
+        var options = new ServiceOptions
+        {
+            ApiAddress = Service.ApiAddress,
+            TokenAddress = Service.TokenAddress,
+            ClientSecret = "",
+            UserName = "",
+            Password = "",
+            PackageName = Package,
+            AppVersion = "0",
+        };
+        return new ApiClient(options, new RequestRunner(1)).SaveGameProgress(progress, nickname, 1, 1);
+    }
+
+    /// <summary>The files asked for since the last time, by their names in the drama.</summary>
+    public string[] TakeFiles() => [.. Take().Where(request => request.StartsWith('/')).Select(NameOf)];
+
+    /// <summary>The operations asked for since the last time, each as its codes with what goes with them.</summary>
+    /// <param name="count">Some are still on their way when the reader can go on.</param>
+    public string TakeOperations(int count)
+    {
+        SpinWait.SpinUntil(() => _requests.Count >= count, TimeSpan.FromSeconds(20));
+        return string.Join(" | ", Take().Where(request => request.StartsWith('[')).Select(Describe));
+    }
+
+    private string[] Take()
+    {
+        var taken = _requests.ToArray();
+        _requests.Clear();
+        return taken;
+    }
+
+    private string NameOf(string path) =>
+        Directory.EnumerateFiles(Content, "*", SearchOption.AllDirectories).Where(file => path.EndsWith(Hash(file)))
+            .Select(file => Path.GetRelativePath(Content, file)).First();
+
+    private static string Describe(string request)
+    {
+        using var calls = JsonDocument.Parse(request);
+        return string.Join(" ", calls.RootElement.EnumerateArray().Where(call => call.ValueKind != JsonValueKind.Null).Select(call =>
+        {
+            var values = call.EnumerateObject()
+                .Where(member => member.Name != "id" && member.Value.ValueKind != JsonValueKind.Null)
+                .Select(member => Describe(member.Value)).ToArray();
+            var code = call.GetProperty("id").GetString();
+            return values is [] ? code : $"{code}({string.Join(",", values)})";
+        }));
+    }
+
+    /// <summary>Of a place in the story the ids, then the trust that the story remembers now and from the chapter's beginning.</summary>
+    private static string Describe(JsonElement value) => value.ValueKind switch
+    {
+        JsonValueKind.Array when value[0].GetString()!.Length == 32 => $"{value.GetArrayLength()} hashes",
+        JsonValueKind.String when RecordJson.Read<SaveData>(value.GetString()) is { chapterId: not null } place =>
+            $"{place.episodeId} {place.chapterId} {place.commandId} {place.variables?["trust"]}/{place.variablesInit?["trust"]}",
+        _ => value.ToString(),
+    };
+
+    private static DramaData.Episode Episode(string id, params string[] chapters) => new()
+    {
+        id = id,
+        chapters = [.. chapters.Select(chapter => new DramaData.Chapter { id = chapter, path = chapter + ".dat" })],
+    };
+
+    private void WriteManifest()
+    {
+        var assets = Directory.EnumerateFiles(Content, "*", SearchOption.AllDirectories).Select(file => new XElement("asset",
+            new XAttribute("path", Path.GetRelativePath(Content, file)),
+            new XAttribute("hash", Hash(file))));
+        var metrics = new XElement("metrics", new XElement("m", new XAttribute("k", "12"), new XAttribute("v", "left")));
+        new XElement("manifest", new XAttribute("data", "drama.dat"),
+            new XElement("episodes", new XElement("episode",
+                new XElement("assets", assets),
+                new XElement("chapters", new XElement("chapter", metrics))))).Save(Path.Combine(Content, "manifest.xml"));
+    }
+
+    private void Write(string name, byte[] content) => SafeFile.Write(Path.Combine(Content, name), content);
+
+    private static string Hash(string file) => Convert.ToHexStringLower(MD5.HashData(File.ReadAllBytes(file)));
+}
+
+/// <summary>A start of the program, with what the start makes of the account's rooms.</summary>
+internal sealed class Machine
+{
+    public Machine(string folder, Settings values)
+    {
+        Folders = new Folders(folder);
+        Records = new LocalRecords(new LocalStore(Folders.Data));
+        var settings = new DeploymentSettings(values);
+        var crash = new CrashReportMetadata(new CrashLog(Folders.Data));
+        var preferences = new Preferences(Path.Combine(Folders.Data, "preferences.json"));
+        Profile = new UserProfileService(preferences, Records, crash, settings);
+        Client = new GameClient(Town.Package, settings, Profile, Records, crash);
+        Saves = new LocalSaveStore(Records);
+    }
+
+    public Folders Folders { get; }
+    public LocalRecords Records { get; }
+    public UserProfileService Profile { get; }
+    public GameClient Client { get; }
+    public LocalSaveStore Saves { get; }
+
+    public async Task<LoginResult> SignIn(string language = "English")
+    {
+        await Client.DownloadLanguageList();
+        await Client.SetLanguage(language);
+        await Client.DownloadI18N();
+        var login = await Client.Login(null, Town.Package, "");
+        Saves.Load(login.Status!.UserId, language);
+        return login;
+    }
+}

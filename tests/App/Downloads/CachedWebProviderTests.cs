@@ -1,0 +1,24 @@
+using Xunit;
+
+namespace Storvane.App.Tests;
+
+public sealed class CachedWebProviderTests
+{
+    [Fact]
+    public async Task APictureIsDownloadedOnce()
+    {
+        using var town = new Town(fileKey: null);
+        var machine = town.Start();
+        await machine.SignIn();
+        var address = (await machine.Client.DownloadResourcesList()).Single(file => file.Path == Town.Assets[0]).Url;
+        var folder = town.Folder("adbanners");
+        town.TakeFiles();
+
+        var picture = await Town.Load(new CachedWebProvider(folder), address);
+        Assert.Equal(2048, picture!.Length);
+        Assert.Equal(picture, await Town.Load(new CachedWebProvider(folder), address));
+        Assert.Equal([Town.Assets[0]], town.TakeFiles());
+        Assert.Null(await Town.Load(new CachedWebProvider(folder), address + "x"));
+        Assert.Null(await Town.Load(new CachedWebProvider { BaseAddress = new("http://127.0.0.1/pictures/") }, address));
+    }
+}

@@ -1,0 +1,92 @@
+using Storvane.Samples.Story;
+using Xunit;
+
+namespace Storvane.App.Tests;
+
+public sealed class ContentCacheTests : IDisposable
+{
+    private readonly Town _town = new();
+    private readonly List<DownloadProgress> _heard = [];
+
+    public void Dispose() => _town.Dispose();
+
+    [Fact]
+    public async Task ADownloadThatWasCutGoesOnWithTheRest()
+    {
+        var content = await OpenContent();
+        var failure = await Assert.ThrowsAsync<ClientException>(() => content.Download(Town.Assets, progress =>
+        {
+            _heard.Add(progress);
+            _town.Service.Fault = progress.SizeKb < 4 ? null : new ServiceFault { CutsConnection = true };
+        }));
+        Assert.Equal("resource download error", failure.Message);
+        Assert.Equal([new(0, 6), new(2, 6), new(4, 6)], _heard);
+        Assert.Equal([Town.Assets[0], Town.Assets[1], .. Enumerable.Repeat(Town.Assets[2], 5)], _town.TakeFiles());
+
+        _town.Service.Fault = null;
+        _heard.Clear();
+        content = await OpenContent();
+        Assert.Equal(2, content.GetDownloadSizeKb(Town.Assets));
+        Assert.Equal(1, await content.Download([.. Town.Assets, "unknown"], _heard.Add));
+        Assert.Equal([new(0, 2), new(2, 2)], _heard);
+        Assert.Equal([Town.Assets[2]], _town.TakeFiles());
+
+        content.RemoveUnusedFiles();
+        Assert.Equal(0, await content.Download(Town.Assets));
+        Assert.Equal(2048, (await Town.Load(content, @"C2\ONE.png"))!.Length);
+        Assert.Empty(_town.TakeFiles());
+    }
+
+    [Fact]
+    public async Task WithoutRoomNothingIsFetched()
+    {
+        var resources = await SignIn();
+        var content = new ContentCache(resources, _town.Folder("full")) { FreeMegabytes = () => 10 };
+        var failure = await Assert.ThrowsAsync<ClientException>(() => content.Download(Town.Assets, preserveExtraSpaceMb: 9));
+        Assert.Equal("NOT_ENOUGH_AVAILABLE_SPACE", failure.Message);
+        Assert.Empty(_town.TakeFiles());
+        Assert.Equal(3, await content.Download(Town.Assets, preserveExtraSpaceMb: 8));
+    }
+
+    [Fact]
+    public async Task OnlyTheListedContentIsKept()
+    {
+        var one = (await SignIn()).Single(resource => resource.Path == Town.Assets[0]);
+        var folder = _town.Folder("cache");
+        var outdated = new ContentCache([one with { Hash = new string('0', 32) }], folder);
+        Assert.NotNull(await Town.Load(outdated, one.Path));
+        Assert.Empty(Directory.EnumerateFiles(folder));
+
+        _town.Service.Fault = new ServiceFault { WrongDigest = true };
+        Assert.Null(await Town.Load(new ContentCache([one], folder), one.Path));
+        _town.Service.Fault = null;
+        var content = await Town.Load(new ContentCache([one with { EncryptLocal = true }], folder), one.Path);
+        Assert.NotEqual(content, File.ReadAllBytes(Path.Combine(folder, one.Hash)));
+        _town.TakeFiles();
+        Assert.Equal(content, await Town.Load(new ContentCache([one with { EncryptLocal = true }], folder), one.Path));
+        Assert.Empty(_town.TakeFiles());
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("..")]
+    [InlineData("../up")]
+    [InlineData("a\\b")]
+    [InlineData("C:")]
+    public void NamesFromOutsideLeadNowhereElse(string name)
+    {
+        Assert.Throws<ClientException>(() => ContentCache.Open(_town.Start().Folders, name, []));
+        Assert.Throws<ClientException>(() => new ContentCache([new("a.png", name, "")], _town.Folder("cache")));
+        Assert.Throws<ClientException>(() => _town.Start().Saves.Load("u1", name));
+    }
+
+    private async Task<IReadOnlyList<ResourceInfo>> SignIn()
+    {
+        var machine = _town.Start();
+        await machine.SignIn();
+        _town.TakeFiles();
+        return await machine.Client.DownloadResourcesList();
+    }
+
+    private async Task<ContentCache> OpenContent() => ContentCache.Open(_town.Start().Folders, Town.Package, await SignIn());
+}

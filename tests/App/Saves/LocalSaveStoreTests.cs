@@ -1,0 +1,64 @@
+using Storvane.Samples.Story;
+using Xunit;
+
+namespace Storvane.App.Tests;
+
+public sealed class LocalSaveStoreTests : IDisposable
+{
+    private readonly Town _town = new();
+
+    public void Dispose() => _town.Dispose();
+
+    [Fact]
+    public async Task AKilledProgramLosesTwoSecondsAtMost()
+    {
+        var machine = await Begin();
+        machine.Saves.SetCommandId("k1", Trust(1));
+        machine.Records.Tick(1.5);
+        machine.Saves.SetCommandId("k2", Trust(2));
+        machine.Records.Tick(.5);
+        machine.Saves.SetCommandId("k3", Trust(3));
+
+        var place = (await Begin()).Saves.Data!;
+        Assert.Equal(("Mira", "k2"), (place.nickName, place.commandId));
+        Assert.Equal(new() { ["trust"] = "2" }, place.variables);
+
+        machine.Records.Flush();
+        Assert.Equal("k3", (await Begin()).Saves.Data!.commandId);
+    }
+
+    [Fact]
+    public async Task TheReaderGoesOnAtAnotherMachineFromWhatWasSent()
+    {
+        var desk = await Begin();
+        var upload = new SaveUpload(desk.Saves, desk.Client);
+        desk.Saves.SetCommandId("k1", Trust(1));
+        _town.Service.Fault = new ServiceFault { Delay = TimeSpan.FromMilliseconds(50) };
+        var sending = upload.Send();
+        desk.Saves.SetCommandId("k2", Trust(2));
+        await sending;
+        _town.Service.Fault = null;
+        Assert.Equal("k2", desk.Saves.Data!.commandId);
+
+        var laptop = await Begin("laptop");
+        Assert.Equal(("k1", "1"), (laptop.Saves.Data!.commandId, laptop.Saves.Data.variables!["trust"]));
+
+        // Each machine knows best where it is in its chapter, but not which chapter was read elsewhere.
+        await new SaveUpload(laptop.Saves, laptop.Client).Send();
+        await laptop.Client.NextChapter(laptop.Saves.Data);
+        Assert.Equal("c2", (await Begin()).Saves.Data!.chapterId);
+    }
+
+    private static Dictionary<string, string> Trust(int trust) => new() { ["trust"] = $"{trust}", ["player"] = "Mira" };
+
+    /// <summary>Starts the program and opens the place where the reader goes on.</summary>
+    private async Task<Machine> Begin(string name = "desk")
+    {
+        var machine = _town.Start(name);
+        await machine.SignIn();
+        machine.Saves.ApplyServerSave(await machine.Client.LoadGameProgress("e1"));
+        machine.Saves.Data!.nickName ??= "Mira";
+        machine.Saves.Save();
+        return machine;
+    }
+}
