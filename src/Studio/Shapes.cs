@@ -55,4 +55,19 @@ public static class Shapes
         builder.Close();
         return builder.Detach();
     }
+
+    /// <summary>Four points with soft sides between them.</summary>
+    public static SKPath Star(float outer, float inner)
+    {
+        using var builder = new SKPathBuilder();
+        builder.MoveTo(outer, 0);
+        for (var i = 1; i <= 4; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.PI / 2);
+            var (middleSin, middleCos) = MathF.SinCos((i - 0.5f) * MathF.PI / 2);
+            builder.QuadTo(inner * 0.5f * middleCos, inner * 0.5f * middleSin, outer * cos, outer * sin);
+        }
+        builder.Close();
+        return builder.Detach();
+    }
 }

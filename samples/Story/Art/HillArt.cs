@@ -179,6 +179,6 @@ internal static class HillArt
         s.Fill(coat, Palette.Ink);
         s.Oval(foot.X, foot.Y - height * .87f, height * .085f, height * .095f, Palette.Ink);
         s.Line(foot.X + height * .05f, foot.Y - height * .5f, foot.X + height * .42f, foot.Y - height * 1.05f, 3, Palette.Ink);
-        LanternArt.Lantern(s, foot.X + height * .42f, foot.Y - height * .82f, height * .24f, Palette.Paper, 1, hangs: false);
+        s.Lantern(foot.X + height * .42f, foot.Y - height * .82f, height * .24f, Palette.Paper, 1, hangs: false);
     }
 }

@@ -27,7 +27,7 @@ internal static class PropArt
         s.Line(566, 380, 380, 210, 3, Palette.Rose.To(Palette.Ink, .25f).Fade(.35f));
         s.Oval(310, 240, 42, 40, Palette.Ember.To(Palette.Ink, .18f));
         s.Oval(310, 237, 33, 31, Palette.Ember);
-        LanternArt.Lantern(s, 310, 236, 30, Palette.Cream, .2f, hangs: false);
+        s.Lantern(310, 236, 30, Palette.Cream, .2f, hangs: false);
         return s.Snapshot();
     }
 
@@ -83,7 +83,7 @@ internal static class PropArt
         s.Canvas.ClipPath(frame, SKClipOperation.Intersect, true);
         s.Fill(hill, 0, Palette.Deep.To(Palette.Leaf, .3f), Palette.Night);
         for (var i = 0; i < 26; i++)
-            LanternArt.Lantern(s, s.Between(60, 840), 180 + i * 24, 34 + i * 3.1f,
+            s.Lantern(s.Between(60, 840), 180 + i * 24, 34 + i * 3.1f,
                 Palette.Paper.To(Palette.Rose, s.Between(0, .5f)), 1, hangs: false);
         TramArt.Letters(s, "Lantern Night", 450, 1030, 104, Palette.Paper);
         TramArt.Letters(s, "Ночь фонарей · 灯籠の夜", 450, 1104, 42, Palette.Cream);

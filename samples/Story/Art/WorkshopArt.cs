@@ -78,7 +78,7 @@ internal static class WorkshopArt
         for (var i = 0; i < 22; i++)
         {
             var depth = i / 21f;
-            LanternArt.Lantern(s, -110 + i * 463 % 1320, 120 + (i * 211 % 330), 62 + 70 * depth,
+            s.Lantern(-110 + i * 463 % 1320, 120 + (i * 211 % 330), 62 + 70 * depth,
                 Palette.Paper.To(Palette.Rose, i % 3 * .3f).To(Wall, .5f - .3f * depth), 0);
         }
         s.Rect(Backdrop.Left, -60, Backdrop.Width, 74, 0, Timber.To(Clay, .3f), Timber.To(SKColors.Black, .2f));
@@ -86,9 +86,9 @@ internal static class WorkshopArt
 
     public static SKImage Near() => Backdrop.Draw(33, s =>
     {
-        LanternArt.Lantern(s, 70, 30, 250, Palette.Paper.To(Wall, .35f), 0);
-        LanternArt.Lantern(s, 1010, -40, 330, Palette.Rose.To(Wall, .45f), 0);
-        LanternArt.Lantern(s, 640, -150, 210, Palette.Paper.To(Wall, .45f), 0);
+        s.Lantern(70, 30, 250, Palette.Paper.To(Wall, .35f), 0);
+        s.Lantern(1010, -40, 330, Palette.Rose.To(Wall, .45f), 0);
+        s.Lantern(640, -150, 210, Palette.Paper.To(Wall, .45f), 0);
     });
 
     /// <summary>Which parts of the fire's light sway, as the height picture of a breathing image.</summary>

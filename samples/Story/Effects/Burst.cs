@@ -22,24 +22,9 @@ internal static class Burst
         .Add("glow", 256, 256, sheet => sheet.Disc(128, (0, 1), (0.4f, 0.35f), (1, 0)))
         .Add("star", 64, 64, sheet =>
         {
-            using var star = Star(30, 8);
+            using var star = Shapes.Star(30, 8);
             sheet.Fill(star, SKColors.White, 0.5f);
         })
         .Add("ray", 60, 14, sheet => sheet.Rect(-26, -4, 52, 8, SKColors.White, 4, 0.5f))
         .Add("dot", 24, 24, sheet => sheet.Oval(0, 0, 9, 9, SKColors.White, 0.5f));
-
-    /// <summary>Four points with soft sides between them.</summary>
-    private static SKPath Star(float outer, float inner)
-    {
-        using var builder = new SKPathBuilder();
-        builder.MoveTo(outer, 0);
-        for (var i = 1; i <= 4; i++)
-        {
-            var (sin, cos) = MathF.SinCos(i * MathF.PI / 2);
-            var (middleSin, middleCos) = MathF.SinCos((i - 0.5f) * MathF.PI / 2);
-            builder.QuadTo(inner * 0.5f * middleCos, inner * 0.5f * middleSin, outer * cos, outer * sin);
-        }
-        builder.Close();
-        return builder.Detach();
-    }
 }
