@@ -1,8 +1,12 @@
+using System.Collections;
 using SkiaSharp;
+using Storvane.Host;
+using Storvane.Player;
+using Storvane.Player.Commands;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>The story's pictures, sounds and films: the name of each file, and the code that makes it.</summary>
+/// <summary>The story's people, effects, pictures, sounds and films: the name of each file, and the code that makes it.</summary>
 internal static class Assets
 {
     private static readonly Dictionary<string, Func<SKImage>> Pictures = new()
@@ -42,22 +46,44 @@ internal static class Assets
         ["glow.png"] = PropArt.Glow
     };
 
-    public static IReadOnlyDictionary<string, Func<byte[]>> All { get; } = new Dictionary<string, Func<byte[]>>(
+    public static IReadOnlyList<Asset> All { get; } =
     [
-        new("music/last-tram.wav", () => Music.LastTram().ToWave(.5f)),
-        new("music/embers.wav", () => Music.Embers().ToWave(.5f)),
-        new("ambience/rain.wav", () => Noises.Rain().ToWave(.22f)),
-        new("ambience/tram-ride.wav", () => Noises.TramRide().ToWave(.3f)),
-        new("ambience/kiln.wav", () => Noises.Kiln().ToWave(.25f)),
-        new("ambience/birds.wav", () => Noises.Birds().ToWave(.25f)),
-        .. Noises.Effects.Select(sound => Maker($"sounds/{sound.Key}.wav", () => sound.Value().ToWave(.45f))),
-        .. Noises.Voices.Select(voice => Maker($"voices/{voice.Key}.wav", () => voice.Value().ToWave(.45f))),
-        new("films/window.avi", Clips.RainWindow),
-        new("films/flame.avi", Clips.Flame),
-        .. Pictures.Select(picture => Maker($"pictures/{picture.Key}", () => Encode(picture.Value, picture.Key)))
-    ]);
+        .. People.Assets,
+        .. StoryEffect.Assets,
+        Sound("music/last-tram", Music.LastTram, .5f),
+        Sound("music/embers", Music.Embers, .5f),
+        Sound("ambience/rain", Noises.Rain, .22f),
+        Sound("ambience/tram-ride", Noises.TramRide, .3f),
+        Sound("ambience/kiln", Noises.Kiln, .25f),
+        Sound("ambience/birds", Noises.Birds, .25f),
+        .. Noises.Effects.Select(sound => Sound($"sounds/{sound.Key}", sound.Value, .45f)),
+        .. Noises.Voices.Select(voice => Sound($"voices/{voice.Key}", voice.Value, .45f)),
+        File("films/window.avi", Clips.RainWindow),
+        File("films/flame.avi", Clips.Flame),
+        .. Pictures.Select(picture => File($"pictures/{picture.Key}", () => Encode(picture.Value, picture.Key)))
+    ];
 
-    private static KeyValuePair<string, Func<byte[]>> Maker(string name, Func<byte[]> make) => new(name, make);
+    /// <summary>The files that a chapter names, or whatever it puts on the stage, with those that belong to them.</summary>
+    public static IEnumerable<string> NeededBy(Chapter chapter, Scene2DData scene)
+    {
+        var commands = chapter.states.SelectMany(step => step.commands).ToArray();
+        var placed = commands.OfType<AddObject>().Select(add => add.descriptionID).ToHashSet();
+        var named = TextsIn(commands).Concat(TextsIn(scene.descriptions!.Where(description => placed.Contains(description!.id)))).ToHashSet();
+        return All.Where(asset => asset.Files.Any(named.Contains)).SelectMany(asset => asset.Files);
+    }
+
+    private static IEnumerable<string> TextsIn(object? value) => value switch
+    {
+        string text => [text],
+        IDictionary map => map.Values.Cast<object?>().SelectMany(TextsIn),
+        IEnumerable list => list.Cast<object?>().SelectMany(TextsIn),
+        { } record when record.GetType().IsClass => record.GetType().GetFields().SelectMany(field => TextsIn(field.GetValue(record))),
+        _ => []
+    };
+
+    private static Asset Sound(string name, Func<Track> make, float peak) => File(name + ".wav", () => make().ToWave(peak));
+
+    private static Asset File(string name, Func<byte[]> make) => new(root => SafeFile.Write(Path.Combine(root, name), make()), name);
 
     private static byte[] Encode(Func<SKImage> draw, string name)
     {

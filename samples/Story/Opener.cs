@@ -15,6 +15,7 @@ internal sealed class Opener : IFlowListener, IGameUIListener
 
     private readonly StoryPlayer _player;
     private readonly DramaData _drama;
+    private readonly StoryFolder _story;
     private readonly ApiClient _service;
     private readonly IReadOnlyDictionary<string, string> _texts;
     private readonly LocalStore _store;
@@ -27,9 +28,10 @@ internal sealed class Opener : IFlowListener, IGameUIListener
     private LocalProduct[] _products = [];
 
     public Opener(
-        StoryPlayer player, DramaData drama, ApiClient service, IReadOnlyDictionary<string, string> texts, LocalStore store, Action close)
+        StoryPlayer player, DramaData drama, StoryFolder story, ApiClient service, IReadOnlyDictionary<string, string> texts,
+        LocalStore store, Action close)
     {
-        (_player, _drama, _service, _texts, _store, _close) = (player, drama, service, texts, store, close);
+        (_player, _drama, _story, _service, _texts, _store, _close) = (player, drama, story, service, texts, store, close);
         _variables = AtFirst();
         _backlog = NewBacklog();
         player.Content.Listener = this;
@@ -45,7 +47,7 @@ internal sealed class Opener : IFlowListener, IGameUIListener
     {
         var progress = await _service.LoadGameProgress(DramaId, EpisodeId, chapter + 1, SaveSlot);
         Account(progress.Status, progress.LocalProducts);
-        Play(chapter);
+        await Play(chapter);
     }
 
     private void Account(UserStatus? status, IReadOnlyList<LocalProduct?>? products)
@@ -54,10 +56,11 @@ internal sealed class Opener : IFlowListener, IGameUIListener
         _products = [.. (products ?? []).OfType<LocalProduct>()];
     }
 
-    private void Play(int chapter)
+    private async Task Play(int chapter)
     {
         _chapter = chapter;
         var file = Chapters[chapter];
+        await _story.WhenMade(file);
         StoryDataLoader.LoadScene2DData(file.modules!["Scene2D"], scene => StoryDataLoader.LoadChapter(file.path, script =>
         {
             if (scene is null || script is null)
@@ -88,13 +91,13 @@ internal sealed class Opener : IFlowListener, IGameUIListener
     {
         _player.Ui.CloseModals();
         _variables = new Dictionary<string, string>(_player.Engine.Variables);
-        Play(chapter);
+        Begin(Play(chapter));
     }
 
     private void Restart(int chapter)
     {
         _player.Ui.CloseModals();
-        Play(chapter);
+        Begin(Play(chapter));
     }
 
     /// <summary>Whoever reads the story anew has done nothing in it yet.</summary>

@@ -1,50 +1,44 @@
 using System.Security.Cryptography;
-using System.Xml.Linq;
+using System.Text;
 using Storvane.Host;
 using Storvane.Player;
 
 namespace Storvane.Samples.Story;
 
 /// <summary>
-/// The story as the player reads it: files in a folder, made from the script and by the code that draws and sounds.
-/// Pictures and sounds are made once and kept until that code changes; the script is read anew each time.
+/// The story as a service gives it out: files in a folder, made from the script and by the code that draws and sounds. The script
+/// is read anew each time. Pictures and sounds are made when there is time, or when somebody asks for them, and kept until that
+/// code changes.
 /// </summary>
-internal sealed class StoryFolder(string root, string scripts)
+internal sealed class StoryFolder(string root, string scripts) : IDisposable
 {
-    private static readonly string[] ChapterNames = ["1-rain", "2-embers", "3-petals"];
+    private static readonly (string Id, string Title, string Picture, string[] Chapters)[] Seasons =
+    [
+        ("1", "STORY_TITLE", "pictures/festival.png", ["1-rain", "2-embers", "3-petals"])
+    ];
 
-    private int _done;
+    private readonly Dictionary<string, Asset> _assets = Assets.All.SelectMany(asset => asset.Files, KeyValuePair.Create)
+        .ToDictionary(file => file.Value, file => file.Key);
+
+    private readonly Dictionary<Asset, Task> _made = [];
+    private readonly string _code = $"{typeof(StoryFolder).Module.ModuleVersionId} {typeof(Sheet).Module.ModuleVersionId}";
+    private bool _closed;
 
     public string Root { get; } = root;
 
-    /// <summary>How much has been made, from 0 to 1.</summary>
-    public float Progress => _done / (float)Assets.All.Count;
-
-    /// <summary>Makes what is missing. Heavy work: call it beside the main thread.</summary>
-    public void Make()
+    /// <summary>
+    /// Writes what the story says in each language and lists its files, which takes a moment. Then the pictures and sounds of the
+    /// first chapter are made with all hands, and the others one by one.
+    /// </summary>
+    public void Open()
     {
-        for (var language = 0; language < Languages.All.Length; language++)
-            WriteScripts(language);
-
         var stamp = At("made-by");
-        var code = typeof(StoryFolder).Module.ModuleVersionId.ToString();
-        var isCurrent = File.Exists(stamp) && File.ReadAllText(stamp) == code;
-        if (isCurrent && Assets.All.Keys.All(name => File.Exists(At(name))))
-        {
-            _done = Assets.All.Count;
-            return;
-        }
+        if (File.Exists(stamp) && File.ReadAllText(stamp) != _code)
+            Directory.Delete(Root, recursive: true);
+        SafeFile.Write(stamp, Encoding.UTF8.GetBytes(_code));
 
-        Parallel.Invoke(
-            () => StoryEffect.WriteAll(At("effects")),
-            () => People.WriteAll(Root),
-            () => Parallel.ForEach(Assets.All, asset =>
-            {
-                SafeFile.Write(At(asset.Key), asset.Value());
-                Interlocked.Increment(ref _done);
-            }));
-        WriteManifest();
-        File.WriteAllText(stamp, code);
+        Parallel.For(0, Languages.All.Length, WriteLanguage);
+        _ = MakeAll(Drama(0).episodes![0].chapters![0]);
     }
 
     /// <summary>The drama in one of its languages.</summary>
@@ -52,16 +46,69 @@ internal sealed class StoryFolder(string root, string scripts)
         BinarySerializer.Deserialize<DramaData>(File.ReadAllBytes(At(DramaFile(language))))
         ?? throw new InvalidDataException("The story was not written as it should be.");
 
-    private static string DramaFile(int language) => $"{Languages.All[language].Iso}/drama.dat";
+    /// <summary>The list of the drama's files in one of its languages, as the service's clients read it.</summary>
+    public byte[] Manifest(int language) => File.ReadAllBytes(At(ManifestFile(language)));
 
-    private void WriteScripts(int language)
+    /// <summary>Ends when a file of the story can be read. If nobody has made it yet, it is made now.</summary>
+    public Task WhenMade(string path) => _assets.TryGetValue(path, out var asset) ? Make(asset) : Task.CompletedTask;
+
+    /// <summary>Ends when everything that a chapter needs can be read.</summary>
+    public Task WhenMade(DramaData.Chapter chapter) => Task.WhenAll(chapter.assets!.Select(WhenMade));
+
+    /// <summary>The length of a file in kilobytes; before it is made, what one has on average.</summary>
+    public int Size(string path) => new FileInfo(At(path)) is { Exists: true } file ? (int)(file.Length / 1024) + 1 : 700;
+
+    /// <summary>How much of what a chapter needs can be read, from 0 to 1.</summary>
+    public float Progress(DramaData.Chapter chapter)
+    {
+        lock (_made)
+            return chapter.assets!.Count(IsMade) / (float)chapter.assets!.Length;
+
+        bool IsMade(string path) => !_assets.TryGetValue(path, out var asset) || _made.GetValueOrDefault(asset) is { IsCompleted: true };
+    }
+
+    /// <summary>Makes nothing more, and waits for what is being made.</summary>
+    public void Dispose()
+    {
+        Task[] begun;
+        lock (_made)
+            (_closed, begun) = (true, [.. _made.Values]);
+        Task.WhenAll(begun).ContinueWith(_ => { }).Wait();
+    }
+
+    private async Task MakeAll(DramaData.Chapter first)
+    {
+        try
+        {
+            await WhenMade(first);
+            foreach (var asset in Assets.All)
+                await Make(asset);
+        }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            Log.Error("Part of the story can't be made", error);
+        }
+    }
+
+    private Task Make(Asset asset)
+    {
+        lock (_made)
+        {
+            if (_closed)
+                return Task.FromCanceled(new CancellationToken(true));
+            if (!_made.TryGetValue(asset, out var making) || making.IsFaulted)
+                _made[asset] = making = asset.Files.All(file => File.Exists(At(file))) ? Task.CompletedTask : Task.Run(() => asset.Write(Root));
+            return making;
+        }
+    }
+
+    private void WriteLanguage(int language)
     {
         var iso = Languages.All[language].Iso!;
         var texts = Languages.Texts(scripts, language);
-        Write($"{iso}/scene.dat", Places.Describe(texts["LETTER_ADDRESS"]));
-        foreach (var name in ChapterNames)
-            Write($"{iso}/{name}.dat", ScriptReader.Read(name, File.ReadAllText(Path.Combine(scripts, name + ".story")), language));
-        Write(DramaFile(language), new DramaData
+        var scene = Places.Describe(texts["LETTER_ADDRESS"]);
+        Write($"{iso}/scene.dat", scene);
+        var drama = new DramaData
         {
             id = "lantern-hill",
             package = "lantern-hill",
@@ -69,37 +116,41 @@ internal sealed class StoryFolder(string root, string scripts)
             defaultPlayerName = texts["READER_NAME"],
             episodes =
             [
-                new DramaData.Episode
+                .. Seasons.Select(season => new DramaData.Episode
                 {
-                    id = "1",
-                    name = texts["STORY_TITLE"],
-                    thumbnail = "pictures/festival.png",
-                    chapters = [.. ChapterNames.Select(name => DescribeChapter(iso, name))]
-                }
+                    id = season.Id,
+                    name = texts[season.Title],
+                    thumbnail = season.Picture,
+                    chapters = [.. season.Chapters.Select(WriteChapter)]
+                })
             ]
-        });
+        };
+        Write(DramaFile(language), drama);
+        SafeFile.Write(At(ManifestFile(language)), Encoding.UTF8.GetBytes(StoryManifest.Write(DramaFile(language), drama, Hash)));
+
+        DramaData.Chapter WriteChapter(string name)
+        {
+            var chapter = ScriptReader.Read(name, File.ReadAllText(Path.Combine(scripts, name + ".story")), language);
+            Write($"{iso}/{name}.dat", chapter);
+            return new()
+            {
+                id = name,
+                path = $"{iso}/{name}.dat",
+                modules = new Dictionary<string, string> { ["Scene2D"] = $"{iso}/scene.dat" },
+                assets = [$"{iso}/{name}.dat", $"{iso}/scene.dat", .. Assets.NeededBy(chapter, scene)]
+            };
+        }
     }
 
-    private static DramaData.Chapter DescribeChapter(string iso, string name) => new()
-    {
-        id = name,
-        path = $"{iso}/{name}.dat",
-        modules = new Dictionary<string, string> { ["Scene2D"] = $"{iso}/scene.dat" }
-    };
+    /// <summary>
+    /// The manifest is asked for before the pictures are there, so a picture goes by what makes it instead of by its content.
+    /// </summary>
+    private string Hash(string path) => Convert.ToHexStringLower(
+        MD5.HashData(_assets.ContainsKey(path) ? Encoding.UTF8.GetBytes($"{_code} {path}") : File.ReadAllBytes(At(path))));
 
-    /// <summary>What the application would download: for now everything belongs to the one episode.</summary>
-    private void WriteManifest()
-    {
-        var assets = Directory.EnumerateDirectories(Root)
-            .SelectMany(folder => Directory.EnumerateFiles(folder))
-            .Select(file => Path.GetRelativePath(Root, file).Replace('\\', '/'))
-            .Order(StringComparer.Ordinal)
-            .Select(name => new XElement("asset", new XAttribute("path", name), new XAttribute("hash", Hash(name))));
-        new XElement("manifest", new XAttribute("data", DramaFile(0)),
-            new XElement("episodes", new XElement("episode", new XElement("assets", assets)))).Save(At("manifest.xml"));
-    }
+    private static string DramaFile(int language) => $"{Languages.All[language].Iso}/drama.dat";
 
-    private string Hash(string name) => Convert.ToHexStringLower(MD5.HashData(File.ReadAllBytes(At(name))));
+    private static string ManifestFile(int language) => $"{Languages.All[language].Iso}/manifest.xml";
 
     private void Write(string name, object record) => SafeFile.Write(At(name), BinarySerializer.Serialize(record));
 

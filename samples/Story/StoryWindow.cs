@@ -9,6 +9,7 @@ internal sealed class StoryWindow : IDisposable
     private readonly SoundMix _mix = new();
     private readonly SoundDevice _speakers;
     private ServiceHere? _service;
+    private StoryFolder? _story;
 
     public StoryWindow(Folders folders, int language, int chapter)
     {
@@ -35,6 +36,7 @@ internal sealed class StoryWindow : IDisposable
         Player.Dispose();
         _speakers.Dispose();
         _service?.Dispose();
+        _story?.Dispose();
         Window.Dispose();
     }
 
@@ -52,15 +54,19 @@ internal sealed class StoryWindow : IDisposable
         var scripts = Path.Combine(AppContext.BaseDirectory, "Script");
         var texts = Languages.Texts(scripts, language);
         LocalizedText.SetI18N(texts.ToDictionary(text => text.Key, text => (string?)text.Value));
-        var story = new StoryFolder(Path.Combine(folders.Cache, "story"), scripts);
-        var title = new TitleCard(texts["PREPARING"], () => story.Progress);
+        _story = new StoryFolder(Path.Combine(folders.Cache, "story"), scripts);
+        DramaData.Chapter? first = null;
+        var title = new TitleCard(texts["PREPARING"], () => first is null ? 0 : _story.Progress(first));
         Player.Controls.Add(title);
         try
         {
-            await Task.Run(story.Make);
-            _service = await Task.Run(() => new ServiceHere(story.Root, texts, language, folders));
-            ResourceProvider.Current = new FolderResourceProvider(story.Root);
-            var opener = new Opener(Player, story.Drama(language), _service.Client, texts, new LocalStore(folders.Data), Window.Close);
+            await Task.Run(_story.Open);
+            var drama = _story.Drama(language);
+            first = drama.episodes![0].chapters![chapter];
+            await _story.WhenMade(first);
+            _service = await Task.Run(() => new ServiceHere(Path.Combine(_story.Root, drama.lang!), texts, language, folders));
+            ResourceProvider.Current = new FolderResourceProvider(_story.Root);
+            var opener = new Opener(Player, drama, _story, _service.Client, texts, new LocalStore(folders.Data), Window.Close);
             await opener.Start(chapter);
             title.Leave();
         }

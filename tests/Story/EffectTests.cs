@@ -19,7 +19,8 @@ public sealed class EffectTests
         var before = ResourceProvider.Current;
         try
         {
-            StoryEffect.WriteAll(Path.Combine(folder, "effects"));
+            foreach (var effect in StoryEffect.Assets)
+                effect.Write(folder);
             ResourceProvider.Current = new FolderResourceProvider(folder);
             using var sheet = new Sheet(Width, Height);
             var row = 0;

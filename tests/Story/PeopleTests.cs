@@ -16,7 +16,7 @@ public sealed class PeopleTests : IDisposable
 
     public PeopleTests()
     {
-        People.WriteAll(_folder);
+        Parallel.ForEach(People.Assets, person => person.Write(_folder));
         ResourceProvider.Current = new FolderResourceProvider(_folder);
     }
 

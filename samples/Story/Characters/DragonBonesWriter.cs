@@ -24,7 +24,7 @@ internal static class DragonBonesWriter
     {
         using var sheet = PartSheet.Draw(figure, parts);
         sheet.Save(Path.Combine(folder, name + ".png"));
-        File.WriteAllText(Path.Combine(folder, name + "_tex.json"), new JsonObject
+        Save(Path.Combine(folder, name + "_tex.json"), new JsonObject
         {
             ["name"] = name, ["imagePath"] = name + ".png", ["width"] = sheet.Page.Width, ["height"] = sheet.Page.Height,
             ["SubTexture"] = List(sheet.Pictures, picture => new JsonObject
@@ -32,12 +32,12 @@ internal static class DragonBonesWriter
                 ["name"] = Region(picture.Part), ["x"] = picture.Place.X, ["y"] = picture.Place.Y,
                 ["width"] = picture.Cut.Width, ["height"] = picture.Cut.Height
             })
-        }.ToJsonString());
+        });
 
         // Clothes that cover a slot of the first outfit with nothing still have to say so.
         var clothes = figure.Parts.Where(part => part.Outfit is not null).Select(part => part.Slot).ToHashSet();
         var slots = figure.Slots.Where(slot => motions.Count > 0 || clothes.Contains(slot)).ToArray();
-        File.WriteAllText(Path.Combine(folder, name + "_ske.json"), new JsonObject
+        Save(Path.Combine(folder, name + "_ske.json"), new JsonObject
         {
             ["name"] = name, ["version"] = "5.5", ["compatibleVersion"] = "5.5", ["frameRate"] = FrameRate,
             ["armature"] = new JsonArray(new JsonObject
@@ -61,7 +61,7 @@ internal static class DragonBonesWriter
                 }),
                 ["animation"] = List(motions, motion => Animation(figure, motion, sheet.Pictures))
             })
-        }.ToJsonString());
+        });
     }
 
     private static JsonObject Bone(Figure figure, Joint joint)

@@ -1,11 +1,15 @@
+using System.Text.Json;
 using System.Text.Json.Nodes;
 using SkiaSharp;
+using Storvane.Host;
 
 namespace Storvane.Samples.Story;
 
 /// <summary>Lists as both formats write them, with no more digits than a pixel needs.</summary>
 internal static class JsonLists
 {
+    public static void Save(string path, JsonObject content) => SafeFile.Write(path, JsonSerializer.SerializeToUtf8Bytes(content));
+
     public static JsonArray List<T>(IEnumerable<T> items, Func<T, JsonNode> write) => new([.. items.Select(write)]);
 
     public static JsonArray Numbers(IEnumerable<SKPoint> points, int digits = 2) =>

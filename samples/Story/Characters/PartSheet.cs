@@ -1,4 +1,5 @@
 using SkiaSharp;
+using Storvane.Host;
 
 namespace Storvane.Samples.Story;
 
@@ -40,8 +41,7 @@ internal sealed class PartSheet : IDisposable
     public void Save(string path)
     {
         using var data = Page.Encode(SKEncodedImageFormat.Png, 100);
-        using var file = File.Create(path);
-        data.SaveTo(file);
+        SafeFile.Write(path, data.Span);
     }
 
     public void Dispose() => Page.Dispose();

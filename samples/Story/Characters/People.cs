@@ -12,11 +12,14 @@ internal static class People
     private const string Folder = "characters";
     private const float Middle = Backdrop.ScreenWidth / 2f, CloseUp = 1.45f;
 
-    public static void WriteAll(string root)
-    {
-        var folder = Directory.CreateDirectory(Path.Combine(root, Folder)).FullName;
-        Parallel.Invoke(() => DragonBonesWriter.Write(Story.Mira.Draw(), folder), () => SpineWriter.Write(Story.Tomo.Draw(), folder));
-    }
+    public static IReadOnlyList<Asset> Assets { get; } =
+    [
+        new(root => DragonBonesWriter.Write(Story.Mira.Draw(), Path.Combine(root, Folder)),
+            $"{Folder}/mira.png", $"{Folder}/mira_tex.json", $"{Folder}/mira_ske.json",
+            $"{Folder}/mira-cardigan.png", $"{Folder}/mira-cardigan_tex.json", $"{Folder}/mira-cardigan_ske.json"),
+        new(root => SpineWriter.Write(Story.Tomo.Draw(), Path.Combine(root, Folder)),
+            $"{Folder}/tomo.png", $"{Folder}/tomo.atlas", $"{Folder}/tomo.json")
+    ];
 
     /// <summary>A DragonBones character: slots show her moods, another skin is the other outfit.</summary>
     public static NodeDescription Mira(string layer)

@@ -1,6 +1,7 @@
 using System.Text;
 using System.Text.Json.Nodes;
 using SkiaSharp;
+using Storvane.Host;
 using static Storvane.Samples.Story.JsonLists;
 
 namespace Storvane.Samples.Story;
@@ -19,9 +20,9 @@ internal static class SpineWriter
             var (place, cut) = (picture.Place, picture.Cut);
             atlas.Append($"{Region(picture.Part)}\nbounds: {place.X}, {place.Y}, {cut.Width}, {cut.Height}\n");
         }
-        File.WriteAllText(Path.Combine(folder, figure.Name + ".atlas"), atlas.ToString());
+        SafeFile.Write(Path.Combine(folder, figure.Name + ".atlas"), Encoding.UTF8.GetBytes(atlas.ToString()));
 
-        File.WriteAllText(Path.Combine(folder, figure.Name + ".json"), new JsonObject
+        Save(Path.Combine(folder, figure.Name + ".json"), new JsonObject
         {
             ["skeleton"] = new JsonObject { ["spine"] = "4.2.0" },
             ["bones"] = List(figure.Joints, joint => Bone(figure, joint)),
@@ -38,7 +39,7 @@ internal static class SpineWriter
                     slot => slot.Key, slot => Named(slot, picture => picture.Part.Name, picture => Attachment(figure, picture)))
             }),
             ["animations"] = Named(figure.Motions, motion => motion.Name, motion => Animation(motion, sheet.Pictures))
-        }.ToJsonString());
+        });
     }
 
     private static JsonObject Bone(Figure figure, Joint joint)

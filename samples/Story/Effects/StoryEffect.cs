@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
+using Storvane.Host;
 using Storvane.Player;
 
 namespace Storvane.Samples.Story;
@@ -14,18 +15,19 @@ internal sealed record StoryEffect(string Name, AtlasPage Page, params BundleDat
         DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingDefault,
     };
 
-    /// <summary>Writes "rain.json", "rain.atlas.json" and "rain.png", and the same for "petals", "embers" and "burst".</summary>
-    public static void WriteAll(string folder)
+    public static IReadOnlyList<Asset> Assets { get; } =
+        [Named("rain", Rain.Create), Named("petals", Petals.Create), Named("embers", Embers.Create), Named("burst", Burst.Create)];
+
+    private static Asset Named(string name, Func<StoryEffect> create) =>
+        new(root => create().Write(root, $"effects/{name}"), $"effects/{name}.json", $"effects/{name}.atlas.json", $"effects/{name}.png");
+
+    private void Write(string root, string path)
     {
-        Directory.CreateDirectory(folder);
-        foreach (var effect in new[] { Rain.Create(), Petals.Create(), Embers.Create(), Burst.Create() })
-        {
-            using var page = effect.Page;
-            var path = Path.Combine(folder, effect.Name);
-            effect.Emitters[0].name = effect.Name;
-            File.WriteAllText(path + ".json", JsonSerializer.Serialize(new BundleData { emitters = effect.Emitters }, Options));
-            File.WriteAllText(path + ".atlas.json", JsonSerializer.Serialize(page.Describe(effect.Name + ".png"), Options));
-            File.WriteAllBytes(path + ".png", page.Encode());
-        }
+        using var page = Page;
+        Emitters[0].name = Name;
+        void Save(string ending, byte[] content) => SafeFile.Write(Path.Combine(root, path + ending), content);
+        Save(".json", JsonSerializer.SerializeToUtf8Bytes(new BundleData { emitters = Emitters }, Options));
+        Save(".atlas.json", JsonSerializer.SerializeToUtf8Bytes(page.Describe(Name + ".png"), Options));
+        Save(".png", page.Encode());
     }
 }
