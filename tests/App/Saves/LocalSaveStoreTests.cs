@@ -31,7 +31,7 @@ public sealed class LocalSaveStoreTests : IDisposable
     public async Task TheReaderGoesOnAtAnotherMachineFromWhatWasSent()
     {
         var desk = await Begin();
-        var upload = new SaveUpload(desk.Saves, desk.Client);
+        var upload = new SaveUpload(desk.Saves, desk.Client) { Enabled = true };
         desk.Saves.SetCommandId("k1", Trust(1));
         _town.Service.Fault = new ServiceFault { Delay = TimeSpan.FromMilliseconds(50) };
         var sending = upload.Send();
@@ -44,7 +44,7 @@ public sealed class LocalSaveStoreTests : IDisposable
         Assert.Equal(("k1", "1"), (laptop.Saves.Data!.commandId, laptop.Saves.Data.variables!["trust"]));
 
         // Each machine knows best where it is in its chapter, but not which chapter was read elsewhere.
-        await new SaveUpload(laptop.Saves, laptop.Client).Send();
+        await new SaveUpload(laptop.Saves, laptop.Client) { Enabled = true }.Send();
         await laptop.Client.NextChapter(laptop.Saves.Data);
         Assert.Equal("c2", (await Begin()).Saves.Data!.chapterId);
     }
