@@ -8,7 +8,8 @@ namespace Storvane.Player;
 /// Callers give seconds from the start of the step; inside, time is whole milliseconds.
 /// </summary>
 /// <param name="condition">Tests the conditions of events when they come due.</param>
-public sealed class CommandAnimator(Predicate<string>? condition = null)
+/// <param name="onSection">Called when a jump begins a section, before anything in it.</param>
+public sealed class CommandAnimator(Predicate<string>? condition = null, Action? onSection = null)
 {
     /// <summary>Times before the step, so that what is due at 0 still comes.</summary>
     private const int BeforeStart = -1;
@@ -121,6 +122,20 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
         return moves;
     }
 
+    /// <summary>Whether the current section gets to this event by itself, so that a jump there changes nothing.</summary>
+    public bool WillReach(string? id) =>
+        !_fresh && _sections[_current].Events.Exists(other => other.Id == id && other.StartMs > _timeMs);
+
+    /// <summary>Counts at once what the current section would still count, because the story leaves it now.</summary>
+    public void CountRest()
+    {
+        var section = _sections[_current];
+        if (_fresh)
+            return;
+        foreach (var counted in section.Events.FindAll(other => other.Kind == EventKind.Counts))
+            counted.Run(_timeMs, section.EndMs);
+    }
+
     private void Advance(int toMs)
     {
         var walked = _sections;
@@ -132,7 +147,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
         for (var i = 0; i < section.Events.Count && walked == _sections; i++)
             section.Events[i].Run(fromMs, toMs);
         for (var i = 0; i < section.LateLerps.Count && walked == _sections; i++)
-            section.LateLerps[i].Run(toMs, toMs);
+            section.LateLerps[i].Run(Math.Max(fromMs, toMs - 1), toMs);
         _busy = false;
 
         if (walked == _sections)
@@ -182,8 +197,10 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
         var walked = _sections;
         var index = walked[target].IndexOf(id);
         var targetMs = walked[target].Events[index].StartMs;
-        if (target == _current && isPlaying && !_fresh && targetMs > _timeMs)
+        if (isPlaying && WillReach(id))
             return;
+
+        onSection?.Invoke();
 
         // Forwards, the current section plays out from where it stands. Backwards and on a resume, all is built up from the start.
         var forwards = target > _current && !_fresh;
@@ -193,17 +210,8 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
             var fromMs = forwards && i == _current ? _timeMs : section.StartMs - 1;
             var count = i == target && !isPlaying ? index + 1 : section.Events.Count;
             for (var j = 0; j < count && walked == _sections; j++)
-            {
-                var comesAgain = section.Events[j].Kind switch
-                {
-                    EventKind.Happens => i == target,
-                    EventKind.Counts => i == target && (j >= index || !_fresh),
-                    EventKind.Records => i == target || !forwards,
-                    _ => true,
-                };
-                if (comesAgain)
+                if (i == target || section.Events[j].Kind == EventKind.Sets)
                     section.Events[j].Run(fromMs, targetMs);
-            }
         }
 
         if (walked != _sections)
@@ -298,10 +306,13 @@ public sealed class CommandAnimator(Predicate<string>? condition = null)
         public int Order => order;
         public override int EndMs => StartMs + durationMs;
 
+        /// <summary>
+        /// Ends with exactly 1, and then it is over: whatever changed the same thing at its end must not be overwritten by a later pass.
+        /// </summary>
         public override void Run(int fromMs, int toMs)
         {
-            if (StartMs <= toMs && EndMs >= fromMs)
-                Call(Math.Clamp(rate * (toMs - StartMs), 0, 1));
+            if (StartMs <= toMs && EndMs > fromMs)
+                Call(toMs < EndMs ? Math.Clamp(rate * (toMs - StartMs), 0, 1) : 1);
         }
     }
 }

@@ -90,7 +90,7 @@ public sealed class Content : IModule
             Commands.PopupYesNo popup => () => Open(view =>
                 view.ShowYesNoModal(popup.title, popup.text, () => Close(popup.nextYesID), () => Close(popup.nextNoID))),
             Commands.Banner banner => () => Show(banner, resources.Get<Texture>(banner.image ?? ""), after),
-            Commands.ChapterEnd => () => Leave(listener => listener.OnChapterEnd(command.id)),
+            Commands.ChapterEnd => () => Leave(listener => _engine.ReportEnd(() => listener.OnChapterEnd(command.id))),
             Commands.JumpToChapter jump => () => Leave(listener => listener.OnJumpToChapter(jump.id, jump.chapterId)),
             Commands.EpisodeEnd => () => Leave(listener => listener.OnEpisodeEnd(command.id)),
             Commands.AIChat chat => () => Start(chat, after),
@@ -114,6 +114,11 @@ public sealed class Content : IModule
         _deferredJumpID = null;
         _currentText = null;
         _shownLine = default;
+        BeginPage();
+    }
+
+    public void BeginPage()
+    {
         ClearQuestions();
         if (_openPopups > 0)
             View?.CloseModals();
@@ -162,7 +167,7 @@ public sealed class Content : IModule
 
     public bool OnInput(Tap tap)
     {
-        if (!_auto.IsOn || !_auto.TapStops)
+        if (_paused || !_auto.IsOn || !_auto.TapStops)
             return Proceed();
         _auto.Set(false);
         return true;
@@ -195,8 +200,14 @@ public sealed class Content : IModule
         if (_waitNextID is not { } next)
             return false;
 
-        Listener?.OnInput(next);
         _waitNextID = null;
+        if (!_engine.CanJump(next))
+            return false;
+        _engine.ReportMove(next, () =>
+        {
+            Listener?.OnInput(next);
+            return true;
+        });
         _engine.Jump(next);
         return true;
     }
@@ -238,9 +249,9 @@ public sealed class Content : IModule
 
     private void Take(Commands.Choice choice)
     {
-        if (!_engine.IsPlaying || string.IsNullOrEmpty(choice.nextID))
+        if (!_engine.IsPlaying || string.IsNullOrEmpty(choice.nextID) || !_engine.CanJump(choice.nextID))
             return;
-        if (Listener?.OnChoice(choice.id, choice.nextID, choice.purchaseID) == false)
+        if (!_engine.ReportMove(choice.nextID, () => Listener?.OnChoice(choice.id, choice.nextID, choice.purchaseID) != false))
             return;
 
         // The listener may have paused the story.

@@ -6,8 +6,7 @@ namespace Storvane.Player;
 /// Plays a chapter, one step at a time. A step is prepared in one go: every module asks for its resources, they load, every module
 /// schedules its commands on a fresh timeline, and that timeline replaces the old one. Then it advances with the frames.
 /// </summary>
-/// <param name="input">What the reader does; modules read it too.</param>
-public sealed class Engine(Input input)
+public sealed class Engine
 {
     /// <summary>Frames after a jump in which time stands still, so that a slow start isn't skipped over.</summary>
     private const int HeldFrames = 2;
@@ -16,7 +15,7 @@ public sealed class Engine(Input input)
     private const int StepsPerFrame = 20;
 
     private readonly StoryVariables _variables = new();
-    private readonly HashSet<Command> _executed = [];
+    private readonly CountedStatements _counted;
 
     /// <summary>How each module failed last: said once, not in every frame.</summary>
     private readonly Dictionary<IModule, string> _failures = [];
@@ -40,7 +39,14 @@ public sealed class Engine(Input input)
     /// <summary>The command at which the present step is to start as soon as the story runs.</summary>
     private string? _startAt;
 
-    public Input Input => input;
+    /// <param name="input">What the reader does; modules read it too.</param>
+    public Engine(Input input)
+    {
+        Input = input;
+        _counted = new CountedStatements(_variables);
+    }
+
+    public Input Input { get; }
 
     /// <summary>The window's size in pixels.</summary>
     public (int Width, int Height) Screen { get; set; }
@@ -75,9 +81,12 @@ public sealed class Engine(Input input)
 
     /// <summary>The pointer lies inside the window.</summary>
     public bool IsPointerOnScreen =>
-        input.Pointer is { X: >= 0, Y: >= 0 } pointer && pointer.X < Screen.Width && pointer.Y < Screen.Height;
+        Input.Pointer is { X: >= 0, Y: >= 0 } pointer && pointer.X < Screen.Width && pointer.Y < Screen.Height;
 
-    /// <summary>The story's variables, to read and to change. Listeners hear of changes in the next frame.</summary>
+    /// <summary>
+    /// The story's variables, to read and to change. Listeners hear of changes in the next frame. Saves hold all of them, also the one that
+    /// the engine keeps for itself; <see cref="IFlowListener"/> says when to copy them and when to write them back.
+    /// </summary>
     public Dictionary<string, string> Variables
     {
         get
@@ -89,6 +98,12 @@ public sealed class Engine(Input input)
 
     /// <summary>What the application knows, such as the products the reader owns. Comes before story variables of the same name.</summary>
     public Dictionary<string, string> VariableOverrides => _variables.Overrides;
+
+    /// <summary>Counts the pages that have begun: what the story plays from one jump to the next.</summary>
+    internal int Page { get; private set; }
+
+    /// <summary>The page that comes first when the story is resumed where it was last reported to be.</summary>
+    internal int ReportedPage { get; private set; }
 
     /// <summary>Adds a module at the end. Each class can be registered once: the earlier one stays, unless it is to be replaced.</summary>
     public void RegisterModule(IModule module, bool replace = false)
@@ -150,8 +165,9 @@ public sealed class Engine(Input input)
     }
 
     /// <summary>
-    /// Starts playing at a step, at a command inside one, or at the beginning of the chapter. An unknown id changes nothing but stops the
-    /// sound; a story that is just being prepared goes on. <paramref name="onReady"/> runs in any case.
+    /// Starts playing at a step, at a command inside one, or without an id at the beginning of the chapter, where everything counts anew.
+    /// An unknown id changes nothing but stops the sound; a story that is just being prepared goes on. <paramref name="onReady"/> runs in
+    /// any case.
     /// </summary>
     public void Load(string? id, Action? onReady = null)
     {
@@ -162,6 +178,9 @@ public sealed class Engine(Input input)
         }
 
         StopAll();
+        ReportedPage = Page + 1;
+        if (id is null)
+            _counted.Forget();
         if (FindStep(id) is >= 0 and var step)
             PlayStep(step, play: true, null, onReady);
         else if (FindStepOf(id) is >= 0 and var holder)
@@ -176,15 +195,19 @@ public sealed class Engine(Input input)
         if (IsPreparing)
             return;
 
+        if (!_animator.WillReach(id))
+            _animator.CountRest();
         if (FindStep(id) is >= 0 and var step)
         {
+            _counted.Forget();
             PlayStep(step, play, null, null);
             return;
         }
         _running = play;
         _startAt = null;
         _heldFrames = HeldFrames;
-        _animator.Jump(id, play);
+        if (CanJump(id))
+            _animator.Jump(id, play);
     }
 
     /// <summary>Plays the rest of the current section at once. False when there was none, or the story doesn't run.</summary>
@@ -206,8 +229,45 @@ public sealed class Engine(Input input)
     /// </summary>
     public void ExecuteOnce(Command? command, string? statement)
     {
-        if (command is null || _executed.Add(command))
+        if (command is null || _counted.Add(command))
             _variables.Execute(statement);
+    }
+
+    /// <summary>Whether a jump can lead there from the present step. If not, the log says so.</summary>
+    internal bool CanJump(string? id)
+    {
+        var found = FindStep(id) >= 0 || _animator.HasEvent(id);
+        if (!found)
+            Log.Warn($"The story leads to '{id}', which isn't there");
+        return found;
+    }
+
+    /// <summary>
+    /// Tells the application that the reader goes on to a place, where it may save the story at this very moment. When it refuses, the
+    /// reader stays.
+    /// </summary>
+    internal bool ReportMove(string nextID, Func<bool> report)
+    {
+        var stays = _animator.WillReach(nextID);
+        if (!stays)
+            _animator.CountRest();
+        var before = ReportedPage;
+        ReportedPage = stays ? Page : Page + 1;
+        if (FindStep(nextID) >= 0)
+            _counted.Forget();
+        if (report())
+            return true;
+
+        ReportedPage = before;
+        _counted.Note();
+        return false;
+    }
+
+    /// <summary>Tells the application that the story has come to an end that it may be resumed at: this page will begin again.</summary>
+    internal void ReportEnd(Action report)
+    {
+        ReportedPage = Page;
+        report();
     }
 
     /// <summary>Moves the story on by one frame.</summary>
@@ -223,8 +283,8 @@ public sealed class Engine(Input input)
         Advance(_storyTime);
         if (_variablesTouched)
             ReportVariables();
-        if (input.WentDown && IsPointerOnScreen && !IsPointerOverControls())
-            PassOn(new Tap((int)input.Pointer.X, (int)input.Pointer.Y, Screen.Width, Screen.Height));
+        if (Input.WentDown && IsPointerOnScreen && !IsPointerOverControls())
+            PassOn(new Tap((int)Input.Pointer.X, (int)Input.Pointer.Y, Screen.Width, Screen.Height));
 
         // Kept, so that a frame in which nothing happens allocates nothing.
         _updateModule ??= module => module.UpdateModule(_animator, _storyTime);
@@ -307,6 +367,7 @@ public sealed class Engine(Input input)
                 return;
             }
 
+            _counted.Begin(commands);
             Begin(Schedule(commands, loading), commandID);
             _resources = loading;
             _pending = null;
@@ -318,7 +379,7 @@ public sealed class Engine(Input input)
 
     private CommandAnimator Schedule(Command[] commands, ResourceSet loaded)
     {
-        var timeline = new CommandAnimator(EvaluateCondition);
+        var timeline = new CommandAnimator(EvaluateCondition, BeginPage);
         timeline.AddEvent(null, 0, _ => Notify(module => module.BeginCommands(timeline, commands, loaded)));
         foreach (var command in commands)
         {
@@ -332,13 +393,19 @@ public sealed class Engine(Input input)
 
     private void Begin(CommandAnimator timeline, string? commandID)
     {
-        _executed.Clear();
+        Page++;
         _animator = timeline;
         _startAt = commandID;
         _heldFrames = HeldFrames;
 
         // Runs the first event only. The first tick runs it again, which modules count on.
         _animator.Jump(null, isPlaying: false);
+    }
+
+    private void BeginPage()
+    {
+        Page++;
+        Notify(module => module.BeginPage());
     }
 
     /// <summary>Gives choices without a key one that stays the same as long as the chapter does.</summary>

@@ -12,9 +12,6 @@ public enum EventKind
     /// </summary>
     Happens,
 
-    /// <summary>Changes story variables: like <see cref="Happens"/>, but a resumed story knows the changes before its target.</summary>
+    /// <summary>Changes story variables: like <see cref="Happens"/>, but a reader who leaves early doesn't get around it.</summary>
     Counts,
-
-    /// <summary>Notes down what the reader reads: like <see cref="Sets"/>, but not for what a jump forwards leads past.</summary>
-    Records,
 }

@@ -1,17 +1,30 @@
 namespace Storvane.Player;
 
 /// <summary>
-/// Hears from <see cref="Content"/> where the story goes. A reported position comes before the story moves there, so the story
-/// variables of this very moment belong to it: save both together, because a resumed story runs the statements at its position.
+/// Hears from <see cref="Content"/> where the story goes. <see cref="OnInput"/>, <see cref="OnChoice"/> and <see cref="OnChapterEnd"/>
+/// report positions that the story can be resumed at.
+/// <para>
+/// Saving: keep the position with a copy of <see cref="Engine.Variables"/>, made inside the call, even when the position is the one before.
+/// Both may be written at any time later, as they are, and so may the <see cref="Backlog"/>. Leaving needs nothing more.
+/// </para>
+/// <para>
+/// Coming back: <see cref="Engine.SetChapter"/>, the kept variables into <see cref="Engine.Variables"/>, a new <see cref="Backlog"/> with
+/// its file, then <see cref="Engine.Load"/> with the position. The page begins again, and everything in it counts that had not. To begin a
+/// chapter anew, give the variables from before it, an empty backlog and no position.
+/// </para>
 /// </summary>
 public interface IFlowListener
 {
-    /// <summary>The reader goes on to this command or step.</summary>
+    /// <summary>The reader goes on to this command or step, as soon as this call returns.</summary>
     void OnInput(string nextCommandId);
 
-    /// <summary>The reader took an option. False refuses it: the options stay.</summary>
+    /// <summary>
+    /// The reader took an option, which leads to <paramref name="nextCommandId"/>. False refuses it: the options stay, and nothing may be
+    /// saved.
+    /// </summary>
     bool OnChoice(string? commandId, string nextCommandId, string? purchaseId);
 
+    /// <summary>The chapter is over. Resumed here, its last page shows and it ends again.</summary>
     void OnChapterEnd(string? commandId);
 
     void OnJumpToChapter(string? commandId, string? nextChapterId);

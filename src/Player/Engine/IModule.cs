@@ -24,6 +24,11 @@ public interface IModule
     /// </summary>
     void BeginCommands(CommandAnimator animator, IReadOnlyList<Command> commands, IResources resources) { }
 
+    /// <summary>
+    /// A jump leads to another page of the step, whose commands follow. What still waits for the reader on the last one is over.
+    /// </summary>
+    void BeginPage() { }
+
     /// <summary>Comes every frame, after the timeline has moved. The seconds are 0 while the engine holds time after a jump.</summary>
     void UpdateModule(CommandAnimator animator, float dt) { }
 

@@ -19,7 +19,7 @@ public sealed class QTE(Engine engine) : IModule
         {
             Commands.Count count => () => new(count.count, count.time, count.nextID, count.failID),
             // Nothing shows the marks to press at, so the reader can't miss any.
-            Commands.Rythm rythm => () => new(0, 0, rythm.nextID, rythm.failID),
+            Commands.Rythm rythm => () => new(1, null, rythm.nextID, rythm.failID),
             _ => null,
         };
         if (start is null)
@@ -32,15 +32,19 @@ public sealed class QTE(Engine engine) : IModule
 
     public void BeginCommands(CommandAnimator animator, IReadOnlyList<Command> commands, IResources resources) => _current = null;
 
+    public void BeginPage() => _current = null;
+
     public void UpdateModule(CommandAnimator animator, float dt)
     {
         if (_current is not { } challenge || !engine.IsPlaying)
             return;
 
-        if (engine.Input.Space || engine.Input.WentDown && engine.IsPointerOnScreen)
+        // The press that brought the reader here isn't one of the challenge.
+        if (challenge.Shown && (engine.Input.Space || engine.Input.WentDown && engine.IsPointerOnScreen))
             challenge.PressesLeft--;
+        challenge.Shown = true;
         challenge.SecondsLeft -= dt;
-        if (challenge.SecondsLeft > 0)
+        if (!challenge.IsOver)
             return;
 
         // The target may lie in the same step: the challenge must be over before the story goes there.
@@ -51,10 +55,13 @@ public sealed class QTE(Engine engine) : IModule
             engine.Jump(target);
     }
 
-    private sealed class Challenge(int presses, float seconds, string? nextID, string? failID)
+    /// <param name="seconds">How long it takes, whatever the reader does; without, it ends with the last press.</param>
+    private sealed class Challenge(int presses, float? seconds, string? nextID, string? failID)
     {
         public int PressesLeft = presses;
-        public float SecondsLeft = seconds;
+        public float? SecondsLeft = seconds;
+        public bool Shown;
+        public bool IsOver => SecondsLeft is { } left ? left <= 0 : PressesLeft <= 0;
         public string? NextID => nextID;
         public string? FailID => failID;
     }

@@ -1,71 +1,65 @@
-using System.Text;
-
 namespace Storvane.Player;
 
 /// <summary>
-/// Remembers the lines the reader has seen in an episode. Only those of finished steps are stored: the present step plays again when the
-/// story is resumed, and its lines come back with it.
+/// Remembers the lines the reader has seen in an episode. Stored are those from before the last reported position: its page begins again
+/// when the story is resumed, and its lines come back with it.
 /// </summary>
 /// <param name="wrapLines">Breaks lines for the Japanese layout, which leaves their tags out.</param>
 public sealed class Backlog(Engine engine, LocalStore store, bool wrapLines) : IModule
 {
     private const int CharsPerLine = 18;
 
-    private readonly StringBuilder _finished = new();
-    private readonly StringBuilder _present = new();
+    /// <summary>Before any page of this run.</summary>
+    private const int StoredPage = -1;
+
+    private readonly List<(int Page, string Text)> _entries = [];
     private string? _storagePath;
     private string? _lastText;
 
-    public string GetText() => $"{_finished}{_present}";
+    public string GetText() => string.Concat(_entries.Select(entry => entry.Text));
 
-    /// <summary>Goes on with the backlog stored for an episode.</summary>
+    /// <summary>Goes on with the backlog stored for an episode. Comes before <see cref="Engine.Load"/>.</summary>
     public void Load(string path)
     {
         _storagePath = path;
-        _finished.Clear().Append(store.LoadString(path));
+        _entries.RemoveAll(IsFinished);
+        _entries.Insert(0, (StoredPage, store.LoadString(path) ?? ""));
     }
 
+    /// <summary>Stores what belongs to the position that <see cref="IFlowListener"/> heard of last, during the report or any time later.</summary>
     public void Save()
     {
         if (_storagePath is not null)
-            store.SaveString(_storagePath, _finished.ToString());
+            store.SaveString(_storagePath, string.Concat(_entries.Where(IsFinished).Select(entry => entry.Text)));
     }
 
-    public void Clear()
-    {
-        _finished.Clear();
-        _present.Clear();
-    }
-
-    public void Preload(IReadOnlyList<Command> commands, IPreloader preloader)
-    {
-        _finished.Append(_present);
-        _present.Clear();
-    }
-
-    public void BeginCommands(CommandAnimator animator, IReadOnlyList<Command> commands, IResources resources) => _present.Clear();
+    /// <summary>Forgets all lines. <see cref="Save"/> then empties the file too.</summary>
+    public void Clear() => _entries.Clear();
 
     /// <summary>Only listens: the command is still another module's.</summary>
     public bool Apply(CommandAnimator animator, Command command, IResources resources)
     {
         if (command is Commands.Text text)
-            animator.AddEvent(null, text.startTime, _ => Record(text), kind: EventKind.Records);
+            animator.AddEvent(null, text.startTime, _ => Record(text), kind: EventKind.Happens);
         return false;
     }
 
+    private bool IsFinished((int Page, string Text) entry) => entry.Page < engine.ReportedPage;
+
     private void Record(Commands.Text text)
     {
-        // A line that is shown again as it stands isn't a new one.
-        if (text.disableTyping && text.text == _lastText)
-            return;
-        _lastText = text.text;
-
         var speaker = engine.InsertVariables(text.speaker);
         var line = engine.InsertVariables(text.text);
         if (!string.IsNullOrEmpty(speaker))
             line = $"{speaker}: {line}";
         if (wrapLines)
             line = JpLineBreaker.BreakLines(new TypewriterText(line).GetPlainText(), CharsPerLine);
-        _present.Append(line).Append('\n');
+        line += '\n';
+
+        // A line that is shown again as it stands isn't a new one.
+        var isNew = !text.disableTyping || text.text != _lastText && !$"\n{_entries.LastOrDefault().Text}".EndsWith($"\n{line}", StringComparison.Ordinal);
+        _lastText = text.text;
+        if (isNew)
+            _entries.Add((engine.Page, line));
     }
 }

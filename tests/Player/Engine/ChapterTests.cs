@@ -151,23 +151,20 @@ public class ChapterTests
 
         Assert.Equal(
             [
-                "morning, birds, tree, visit: Ann: Hello  |  | popups 0 | tree | birds | visits=1",
-                "hello, hello read: Ann: Hello  |  | popups 0 | tree | birds | ",
-                "walk, dog, step: We walk |  | popups 0 | dog,tree | birds | steps=1",
-                "haze: We walk |  | popups 0 | dog,tree | birds | ",
-                "ticket: We walk |  | popups 1 | dog,tree | birds | ",
+                "morning, birds, tree, visit, hello, hello read: Ann: Hello  |  | popups 0 | tree | birds | visits=1",
+                "walk, dog, step, haze: We walk |  | popups 0 | dog,tree | birds | steps=1",
+                "ticket: We walk |  | popups 1 | dog,tree | birds | steps=1",
                 "gate, gate read: The gate opens |  | popups 0 | dog,tree | birds | ",
                 "fork, to pond, to hill, to cave, fork read: Where to? | Pond,Hill | popups 0 | dog,tree | birds | ",
                 "pond, swim: A pond |  | popups 0 | dog,tree | birds | swims=1",
-                "from pond, from hill, band, bell, ring: Ring the bell! |  | popups 0 | tree | band | ",
+                "from pond: Ring the bell! |  | popups 0 | tree | band | swims=1",
                 "tired, hill: A hill |  | popups 0 | tree | birds | ",
+                "from hill, band, bell, ring: Ring the bell! |  | popups 0 | tree | band | ",
                 "silence, silence heard: Silence |  | popups 0 | tree | band | ",
                 "evening, owls, dark: Ann: It gets dark |  | popups 0 |  | owls | ",
-                "day: Let's go home |  | popups 0 |  | owls | days=1",
-                "home: Let's go home |  | popups 0 |  | owls | ",
+                "day, home: Let's go home |  | popups 0 |  | owls | days=1",
                 "night, happy?:  |  | popups 0 |  |  |  > question 1",
-                "sleep: Good night |  | popups 0 |  |  | sleeps=1 > chapter end",
-                "bye, end: Good night |  | popups 0 |  |  |  > chapter end",
+                "sleep, bye, end: Good night |  | popups 0 |  |  | sleeps=1 > chapter end",
             ],
             sights.Select(places => $"{string.Join(", ", places)}: {places.Key}"));
     }

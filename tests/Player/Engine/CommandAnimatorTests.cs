@@ -45,9 +45,9 @@ public class CommandAnimatorTests
 
         // A second is 999 ms.
         _animator.Tick(1);
-        Assert.Equal("fade:0.999", Calls);
+        Assert.Equal("fade:1", Calls);
         _animator.Tick(5);
-        Assert.Equal("fade:1 late", Calls);
+        Assert.Equal("late", Calls);
         Assert.Equal(0, _animator.RemainingTime);
         _animator.Tick(5);
         Assert.False(_animator.SkipToEnd());
@@ -82,9 +82,9 @@ public class CommandAnimatorTests
         Event("same time", 2);
         Event("later", 3);
 
-        // Resumed: what was counted before the target is known, what was asked in its section is still open.
+        // Resumed: what its section asked and counted comes again.
         _animator.Jump("target", isPlaying: true);
-        Assert.Equal("intro+1.999 fade:0.5 other question target same time", Calls);
+        Assert.Equal("intro+1.999 fade:0.5 other question other count target same time", Calls);
 
         // Ahead in the section: playback gets there by itself.
         _animator.Jump("later", isPlaying: true);
@@ -112,12 +112,35 @@ public class CommandAnimatorTests
         Event("start", 0);
         Event("picture", 1);
         Event("question", 1, EventKind.Happens);
+        Event("count", 1, EventKind.Counts);
         _animator.AddSection();
         Event("target", 3);
 
         _animator.Tick(0.5f);
+        _animator.CountRest();
         _animator.Jump("target", isPlaying: true);
-        Assert.Equal("start+0.499 picture+2 target", Calls);
+        Assert.Equal("start+0.499 count picture+2 target", Calls);
+    }
+
+    [Fact]
+    public void WhatHasEndedIsntPlayedAgain()
+    {
+        Lerp("darken", 0, 1);
+        Lerp("follow", 0, 1, order: 1);
+        Event("light", 1);
+        _animator.AddSection();
+        Lerp("turn", 1, 1);
+        Event("target", 2);
+        Event("cut", 2);
+
+        _animator.Tick(2);
+        Assert.Equal("darken:1 follow:1 light follow:1", Calls);
+        _animator.Tick(0);
+        Assert.Equal("", Calls);
+        _animator.Jump("target", isPlaying: true);
+        Assert.Equal("turn:1 target cut", Calls);
+        _animator.Tick(0);
+        Assert.Equal("", Calls);
     }
 
     [Fact]

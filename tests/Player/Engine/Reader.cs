@@ -50,7 +50,8 @@ internal sealed class Reader : IContentView, IFlowListener
         string.Join(",", Questions.Select(question => question.Text)),
         $"popups {Popups.Count}",
         _surroundings.Sight,
-        string.Join(",", Engine.Variables.OrderBy(pair => pair.Key, StringComparer.Ordinal).Select(pair => $"{pair.Key}={pair.Value}")));
+        string.Join(",", Engine.Variables.Where(pair => pair.Key != CountedStatements.Variable)
+            .OrderBy(pair => pair.Key, StringComparer.Ordinal).Select(pair => $"{pair.Key}={pair.Value}")));
 
     public Reader Start(string? position = null, Dictionary<string, string>? variables = null)
     {
