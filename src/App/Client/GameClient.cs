@@ -103,7 +103,8 @@ public sealed partial class GameClient
         _shopProducts = Filled(reply.StoreProducts);
         _exchanges = Filled(reply.Exchanges);
         _banners = Filled(reply.PromotedDramas?.Dramas);
-        _languages = Filled(reply.Languages);
+        if (reply.Languages is not null)
+            _languages = Filled(reply.Languages);
         if (reply.Config is not null)
             Keep(reply.Config);
 

@@ -32,7 +32,7 @@ public sealed class AssetDownloadAnalyticsData : AnalyticsData
     public int episode_id;
     public int chapter_id;
 
-    /// <summary>How often the download reported its progress.</summary>
+    /// <summary>One more than the files that came.</summary>
     public int asset_num;
 
     public int ms;

@@ -35,7 +35,7 @@ public sealed class LocalRecords(LocalStore store)
         return store.SaveBytes(name, BinarySerializer.Serialize(record, CompressionKind.Deflate));
     }
 
-    /// <summary>Writes the record as it will be then. What is written already waits no longer because of further changes.</summary>
+    /// <summary>Writes the record as it will be by then. Further changes don't put that off.</summary>
     public void WriteLater(string name, object record, double seconds, Action? onWritten)
     {
         var left = _waiting.TryGetValue(name, out var earlier) ? Math.Min(earlier.Left, seconds) : seconds;

@@ -139,17 +139,18 @@ public sealed partial class ContentCache : ResourceProvider
 
     private async void Fetch(ResourceInfo resource, DataLoaded onLoaded)
     {
-        var content = AllowDownload ? await ContentStore.Fetch(resource) : null;
-        if (content is not null)
+        byte[]? content = null;
+        try
         {
-            try
-            {
+            if (AllowDownload)
+                content = await ContentStore.Fetch(resource);
+            if (content is not null)
                 await Task.Run(() => Keep(resource, content));
-            }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-            {
-                Log.Warn($"{resource.Path} can't be kept and will be downloaded again", error);
-            }
+        }
+        catch (Exception error)
+        {
+            // Whatever it is, whoever waits gets an answer.
+            Log.Warn($"{resource.Path} can't be kept and will be downloaded again", error);
         }
         onLoaded(content, content?.Length ?? 0, null);
     }

@@ -71,14 +71,11 @@ public sealed class ChapterOpener(Session session)
 
     private Task LoadResources(DramaData.Chapter chapter) => session.Loading.Retry(async () =>
     {
-        var (clock, reports) = (Stopwatch.StartNew(), 0);
-        await session.Content.Download(chapter.assets, progress =>
-        {
-            reports++;
-            session.Loading.ShowDownloadProgress(progress);
-        }, cancellation: session.Ended);
-        if (reports > 0)
-            session.Analytics.TrackAssetDownload(reports, (int)clock.ElapsedMilliseconds);
+        var clock = Stopwatch.StartNew();
+        var files = await session.Content.Download(
+            chapter.assets, session.Loading.ShowDownloadProgress, cancellation: session.Ended);
+        if (files > 0)
+            session.Analytics.TrackAssetDownload(files + 1, (int)clock.ElapsedMilliseconds);
     }, session.Ended);
 
     private async Task SetChapter(DramaData.Chapter chapter)
