@@ -15,9 +15,10 @@ public sealed partial class AppController
     /// <summary>Finishes what must not get lost. The program waits for it before it ends.</summary>
     public async Task End()
     {
-        await ProcessApplicationPause(paused: true);
+        // The service may be too slow for a program that is closed.
         _records.Flush();
         _preferences.Save();
+        await ProcessApplicationPause(paused: true);
     }
 
     /// <summary>The window has been minimised, or is back.</summary>
