@@ -132,7 +132,8 @@ public sealed class LocalService : IDisposable
             return await AnswerCalls(request, response, fault);
         if (path.StartsWith("/files/") && _files.Value.TryGetValue(path["/files/".Length..], out var file) && MayRead(request))
         {
-            response.AddHeader("x-amz-meta-customhash", fault.WrongDigest ? Digest([]) : Path.GetFileName(path));
+            if (!fault.NoDigest)
+                response.AddHeader("x-amz-meta-customhash", fault.WrongDigest ? Digest([]) : Path.GetFileName(path));
             return await File.ReadAllBytesAsync(file);
         }
         response.StatusCode = 404;

@@ -14,4 +14,7 @@ public sealed record ServiceFault
 
     /// <summary>Files come with the digest of some other file.</summary>
     public bool WrongDigest { get; init; }
+
+    /// <summary>Files come without a digest.</summary>
+    public bool NoDigest { get; init; }
 }

@@ -139,8 +139,7 @@ public sealed partial class GameClient
         var resources = await DownloadResourcesList(cancellation);
         if (resources.FirstOrDefault(resource => resource.Path == chapter.path + ".remap") is not { } file)
             return null;
-        var bytes = await ContentStore.Fetch(file, cancellation: cancellation) ?? throw new ClientException("CDN_ERROR");
-        var commands = BinarySerializer.Deserialize<Dictionary<int, string>>(bytes) ?? [];
+        var commands = BinarySerializer.Deserialize<Dictionary<int, string>>(await Fetch(file, cancellation)) ?? [];
         return commands.Where(command => command.Key >= line).OrderBy(command => command.Key).FirstOrDefault().Value;
     }
 }

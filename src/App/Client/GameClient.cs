@@ -138,9 +138,7 @@ public sealed partial class GameClient
         }
 
         var file = new ResourceInfo("manifest", manifest.Hash ?? "", manifest.Url ?? "", manifest.Key);
-        var text = await ContentStore.Fetch(file, cancellation: cancellation);
-        if (text is null or [])
-            throw new ClientException("CDN_ERROR");
+        var text = await Fetch(file, cancellation);
         var content = ContentManifest.Parse(ResourceProvider.DecodeText(text, text.Length), error => Log.Error(error))
             ?? throw new ClientException("Unable to parse manifest");
         if (string.IsNullOrEmpty(content.Data))
@@ -156,8 +154,8 @@ public sealed partial class GameClient
         var resources = await DownloadResourcesList(cancellation);
         var data = resources.FirstOrDefault(resource => resource.Path == content.Data)
             ?? throw new ClientException("Unable to find drama data asset.");
-        var bytes = await ContentStore.Fetch(data, cancellation: cancellation) ?? throw new ClientException("CDN_ERROR");
-        var drama = BinarySerializer.Deserialize<DramaData>(bytes, error => Log.Error($"The drama can't be read: {error}"))
+        var drama = BinarySerializer.Deserialize<DramaData>(
+            await Fetch(data, cancellation), error => Log.Error($"The drama can't be read: {error}"))
             ?? throw new ClientException("Unable to parse drama data");
 
         if (string.IsNullOrEmpty(drama.defaultPlayerName) && _texts?.data is { } texts)
@@ -168,6 +166,11 @@ public sealed partial class GameClient
         _dramaFile.Write(_drama);
         return drama;
     }
+
+    private static async Task<byte[]> Fetch(ResourceInfo file, CancellationToken cancellation) =>
+        await ContentStore.Fetch(file, cancellation: cancellation) is { Content: { Length: > 0 } content }
+            ? content
+            : throw new ClientException("CDN_ERROR");
 
     /// <summary>The manifest counts episodes and chapters as the drama does, and names neither.</summary>
     private static Dictionary<string, Dictionary<string, string>> ChoiceMetrics(ContentManifest content, DramaData drama)

@@ -90,12 +90,13 @@ public sealed partial class ContentCache
             return true;
         try
         {
-            var copy = copies.TryGetValue(resource.Hash, out var file) ? await File.ReadAllBytesAsync(file, cancellation) : null;
-            var content = IsWhole(resource, copy) ? copy : await ContentStore.Fetch(resource, progress, cancellation);
-            if (content is null)
-                return false;
-            await Task.Run(() => Keep(resource, content), cancellation);
-            return true;
+            var copy = copies.TryGetValue(resource.Hash, out var path) ? await File.ReadAllBytesAsync(path, cancellation) : null;
+            var file = copy is not null && ContentStore.IsListed(resource, copy)
+                ? new FetchedFile(copy, IsChecked: true)
+                : await ContentStore.Fetch(resource, progress, cancellation);
+            if (file is not null)
+                await Task.Run(() => Keep(resource, file), cancellation);
+            return file is not null;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

@@ -139,35 +139,32 @@ public sealed partial class ContentCache : ResourceProvider
 
     private async void Fetch(ResourceInfo resource, DataLoaded onLoaded)
     {
-        byte[]? content = null;
+        FetchedFile? file = null;
         try
         {
             if (AllowDownload)
-                content = await ContentStore.Fetch(resource);
-            if (content is not null)
-                await Task.Run(() => Keep(resource, content));
+                file = await ContentStore.Fetch(resource);
+            if (file is not null)
+                await Task.Run(() => Keep(resource, file));
         }
         catch (Exception error)
         {
             // Whatever it is, whoever waits gets an answer.
             Log.Warn($"{resource.Path} can't be kept and will be downloaded again", error);
         }
-        onLoaded(content, content?.Length ?? 0, null);
+        onLoaded(file?.Content, file?.Content.Length ?? 0, null);
     }
 
-    /// <summary>Content that isn't the listed one serves once, but would be taken for it for ever.</summary>
-    private void Keep(ResourceInfo resource, byte[] content)
+    /// <summary>Unchecked content serves once, but in the folder it would be taken for the right one for ever.</summary>
+    private void Keep(ResourceInfo resource, FetchedFile file)
     {
         if (LocalPath(resource) is not { } path)
             return;
-        if (!IsWhole(resource, content))
+        if (!file.IsChecked)
             Log.Warn($"{resource.Path} is not kept: its content isn't the listed one");
         else if (!IsEnciphered(resource))
-            SafeFile.Write(path, content);
-        else if (ResourceCipher.Encrypt(content, resource.EncryptionKey!) is { } enciphered)
+            SafeFile.Write(path, file.Content);
+        else if (ResourceCipher.Encrypt(file.Content, resource.EncryptionKey!) is { } enciphered)
             SafeFile.Write(path, enciphered);
     }
-
-    private static bool IsWhole(ResourceInfo resource, byte[]? content) =>
-        content is not null && string.Equals(ContentStore.Digest(content), resource.Hash, StringComparison.OrdinalIgnoreCase);
 }

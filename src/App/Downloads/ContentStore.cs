@@ -5,6 +5,10 @@ using Storvane.Service;
 
 namespace Storvane.App;
 
+/// <summary>A file as it came.</summary>
+/// <param name="IsChecked">Its content is what the store or the drama says.</param>
+internal sealed record FetchedFile(byte[] Content, bool IsChecked);
+
 /// <summary>The store outside that keeps the files of all dramas. What doesn't arrive whole is asked for again.</summary>
 internal static class ContentStore
 {
@@ -15,7 +19,8 @@ internal static class ContentStore
 
     /// <summary>Null when the file can't be had; that is logged.</summary>
     /// <param name="progress">Hears the bytes that have come; begins anew with each attempt.</param>
-    public static async Task<byte[]?> Fetch(ResourceInfo file, IProgress<long>? progress = null, CancellationToken cancellation = default)
+    public static async Task<FetchedFile?> Fetch(
+        ResourceInfo file, IProgress<long>? progress = null, CancellationToken cancellation = default)
     {
         var failure = "";
         for (var attempt = 0; attempt < Attempts; attempt++)
@@ -25,9 +30,11 @@ internal static class ContentStore
                 using var request = Request(file);
                 using var body = new MemoryStream();
                 var headers = await Runner.Download(request, body, progress, cancellation).ConfigureAwait(false);
-                var content = body.ToArray();
-                if (!headers.TryGetValue("x-amz-meta-customhash", out var digest) || digest == Digest(content))
-                    return content;
+                var (content, digest) = (body.ToArray(), headers.GetValueOrDefault("x-amz-meta-customhash"));
+                if (digest is null)
+                    return new FetchedFile(content, IsListed(file, content));
+                if (digest == Digest(content))
+                    return new FetchedFile(content, IsChecked: true);
                 failure = "its content isn't what the store says";
             }
             catch (Exception error) when (error is HttpRequestException or UriFormatException)
@@ -39,7 +46,11 @@ internal static class ContentStore
         return null;
     }
 
-    public static string Digest(byte[] content) => Convert.ToHexStringLower(MD5.HashData(content));
+    /// <summary>Whether this is the content that the drama lists for the file.</summary>
+    public static bool IsListed(ResourceInfo file, byte[] content) =>
+        string.Equals(Digest(content), file.Hash, StringComparison.OrdinalIgnoreCase);
+
+    private static string Digest(byte[] content) => Convert.ToHexStringLower(MD5.HashData(content));
 
     private static HttpRequestMessage Request(ResourceInfo file)
     {

@@ -49,10 +49,11 @@ public sealed class ContentCacheTests : IDisposable
     }
 
     [Fact]
-    public async Task OnlyTheListedContentIsKept()
+    public async Task OnlyCheckedContentIsKept()
     {
         var one = (await SignIn()).Single(resource => resource.Path == Town.Assets[0]);
         var folder = _town.Folder("cache");
+        _town.Service.Fault = new ServiceFault { NoDigest = true };
         var outdated = new ContentCache([one with { Hash = new string('0', 32) }], folder);
         Assert.NotNull(await Town.Load(outdated, one.Path));
         Assert.Empty(Directory.EnumerateFiles(folder));
