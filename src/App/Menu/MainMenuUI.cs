@@ -32,7 +32,7 @@ public sealed class MainMenuUI : Column
         (ButtonID.Profile, "MENU_PROFILE", Icons.Person),
         (ButtonID.Settings, "MENU_SETTINGS", Icons.Sliders),
         (ButtonID.Restart, "BUTTON_RESTART_GAME", Icons.Restart),
-        (ButtonID.MoreStories, MessageKeys.StoryList, Icons.Book),
+        (ButtonID.MoreStories, "MENU_MORE_STORIES", Icons.Book),
     ];
 
     /// <summary>Names that no language translates.</summary>
@@ -44,7 +44,7 @@ public sealed class MainMenuUI : Column
         (ButtonID.Instagram, "Instagram"),
     ];
 
-    private readonly Dictionary<ButtonID, MenuButton> _buttons = [];
+    private readonly Dictionary<ButtonID, Button> _buttons = [];
 
     public MainMenuUI()
     {
@@ -56,10 +56,10 @@ public sealed class MainMenuUI : Column
         Margin = new Edges(Theme.Padding);
         Gap = Theme.Step;
         foreach (var (id, key, icon) in Main)
-            Add(_buttons[id] = new MenuButton(new LocalizedText(key), icon));
-        var links = new Grid(narrowest: 20 * Theme.Step) { Gap = Theme.Step, Margin = new Edges(0, 2 * Theme.Step, 0, 0) };
+            Add(_buttons[id] = new MenuButton(key, icon));
+        var links = new Grid(narrowest: 15 * Theme.Step) { Gap = Theme.Step };
         foreach (var (id, name) in Links)
-            links.Add(_buttons[id] = new MenuButton(name, null));
+            links.Add(_buttons[id] = Link(name));
         Add(links);
     }
 
@@ -69,6 +69,16 @@ public sealed class MainMenuUI : Column
         var button = _buttons[id];
         button.Visible = clicked is not null;
         button.Clicked = clicked;
-        button.HasBadge = badge;
+        if (button is MenuButton large)
+            large.HasBadge = badge;
     }
+
+    private static Button Link(string name)
+    {
+        var link = new Button(name, ButtonLook.Quiet) { Padding = default, Visible = false };
+        link.Caption!.Style = Theme.Small with { Size = 24 };
+        return link;
+    }
+
+    internal void Press(ButtonID id) => _buttons[id].Clicked!();
 }

@@ -1,12 +1,13 @@
 using SkiaSharp;
 using Storvane.Host;
+using Storvane.Player;
 
 namespace Storvane.App;
 
 /// <summary>A large, quiet button of the menu, which may carry a small light when there is something new behind it.</summary>
 internal sealed class MenuButton : Button
 {
-    private static readonly ButtonLook Still = new(new Surface(Theme.Night.WithAlpha(0x80), Theme.Radius), Theme.Paper);
+    private static readonly ButtonLook Still = new(new Surface(Theme.Slate.WithAlpha(0x68), Theme.Radius) { Edge = Theme.Mist.WithAlpha(0x28) }, Theme.Paper);
 
     private readonly Overlay _badge = new()
     {
@@ -17,20 +18,17 @@ internal sealed class MenuButton : Button
         Visible = false,
     };
 
-    public MenuButton(string text, string? icon) : base(Still)
+    public MenuButton(string text, string icon) : base(Still)
     {
-        Height = 10 * Theme.Step;
-        Padding = new Edges(3 * Theme.Step, 0);
+        MinHeight = 10 * Theme.Step;
+        Padding = new Edges(3 * Theme.Step, Theme.Step);
         Visible = false;
-        Text = new Label(text, Theme.Body) { Wraps = false, MinSize = 18, Grow = 1, Vertical = Align.Center };
-        var row = new Row { Gap = 2.5f * Theme.Step };
-        if (icon is not null)
-            row.Add(new Icon(icon, Theme.Mist));
-        row.Add(Text, _badge);
+        var label = new Label(text, Theme.Body with { LineHeight = 1.2f }) { Grow = 1, Vertical = Align.Center };
+        LocalizedText.LocalizeLabel(label);
+        var row = new Row { Gap = 2.5f * Theme.Step, Vertical = Align.Center };
+        row.Add(new Icon(icon, Theme.Mist), label, _badge);
         Add(row);
     }
-
-    public Label Text { get; }
 
     public bool HasBadge
     {

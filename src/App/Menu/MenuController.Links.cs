@@ -65,7 +65,7 @@ public sealed partial class MenuController
     }
 
     /// <summary>Opens another application, or its page when it isn't there. App links are our own settings, never the service's.</summary>
-    private async void OpenApp(string? appLink, string page)
+    private async Task OpenApp(string? appLink, string page)
     {
         if (_opensApp)
             return;

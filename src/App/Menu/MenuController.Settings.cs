@@ -1,3 +1,4 @@
+using Storvane.Host;
 using Storvane.Player;
 using ButtonID = Storvane.App.MainMenuUI.ButtonID;
 using SliderID = Storvane.App.GameSettingsUI.SliderID;
@@ -106,9 +107,9 @@ public sealed partial class MenuController
     private void UpdateMainMenu()
     {
         var menu = _view.MainMenu;
-        menu.SetButton(ButtonID.Restart, AskToRestart);
+        menu.SetButton(ButtonID.Restart, () => MainThread.LetRun(AskToRestart()));
         menu.SetButton(ButtonID.Seasons, _hasSeasons ? () => ShowSeasonSelection(closable: true) : null);
-        menu.SetButton(ButtonID.Shop, async () => await ShowShop(ShopTab.Ruby));
+        menu.SetButton(ButtonID.Shop, () => MainThread.LetRun(ShowShop(ShopTab.Ruby)));
         menu.SetButton(ButtonID.Profile, _hasSeasons ? null : () => OpenSettings(SettingsSections.User));
         menu.SetButton(ButtonID.Settings, () => OpenSettings(_hasSeasons ? SettingsSections.General : SettingsSections.Game));
         menu.SetButton(ButtonID.Minigame, _onMinigames is null ? null : OpenMinigame, badge: _minigameBadge > 0);
@@ -121,7 +122,7 @@ public sealed partial class MenuController
     }
 
     private void SetSocialButton(ButtonID id, string metric, string? url, string? appLink) =>
-        _view.MainMenu.SetButton(id, string.IsNullOrEmpty(url) ? null : Tracked(metric, () => OpenApp(appLink, url)));
+        _view.MainMenu.SetButton(id, string.IsNullOrEmpty(url) ? null : Tracked(metric, () => MainThread.LetRun(OpenApp(appLink, url))));
 
     private Action Tracked(string metric, Action action) => () =>
     {
@@ -136,7 +137,7 @@ public sealed partial class MenuController
         _onMinigames?.Invoke();
     }
 
-    private async void AskToRestart()
+    private async Task AskToRestart()
     {
         if (await ShowConfirm(new LocalizedText("BUTTON_RESTART_GAME"), new LocalizedText("EPISODE_DATA_RESET")))
             RestartGame();
@@ -169,10 +170,10 @@ public sealed partial class MenuController
         var page = _view.Settings.User;
         if (LastStatus?.UserId is { } id)
             page.SetUserId(id);
-        page.SetButton(UserSettingsUI.ButtonID.ChangeName, _nameLocked ? null : async () => await EditName(closable: true));
-        page.SetButton(UserSettingsUI.ButtonID.Language, ChooseLanguage);
+        page.SetButton(UserSettingsUI.ButtonID.ChangeName, _nameLocked ? null : () => MainThread.LetRun(EditName(closable: true)));
+        page.SetButton(UserSettingsUI.ButtonID.Language, () => MainThread.LetRun(ChooseLanguage()));
     }
 
-    private async void ChooseLanguage() =>
+    private async Task ChooseLanguage() =>
         LanguageSelected(await _view.Modal.ShowList(new LocalizedText("CHOOSE_LANGUAGE"), Languages, Settings.language));
 }

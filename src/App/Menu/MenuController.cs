@@ -78,11 +78,11 @@ public sealed partial class MenuController
         var (ruby, ticket, point) = LastStatus is { } status ? (status.Ruby, status.Ticket, status.Point) : default;
         var message = messageKey is null ? null : new LocalizedText(messageKey).Value;
         if (ruby < rubies)
-            OfferShop(_view.Modal.ShowNotEnoughRuby(message), ShopTab.Ruby);
+            MainThread.LetRun(OfferShop(_view.Modal.ShowNotEnoughRuby(message), ShopTab.Ruby));
         else if (ticket < tickets)
-            OfferShop(_view.Modal.ShowNotEnoughTicket(message), ShopTab.Ticket);
+            MainThread.LetRun(OfferShop(_view.Modal.ShowNotEnoughTicket(message), ShopTab.Ticket));
         else if (point < points)
-            _ = ShowMessage(null, new LocalizedText("MS_NOT_ENOUGH_POINT"));
+            MainThread.LetRun(ShowMessage(null, new LocalizedText("MS_NOT_ENOUGH_POINT")));
         else
             return true;
         return false;
@@ -149,7 +149,7 @@ public sealed partial class MenuController
 
     private static void NotImplemented() => Log.Error("Not implemented");
 
-    private async void OfferShop(Task<bool> wantsMore, ShopTab tab)
+    private async Task OfferShop(Task<bool> wantsMore, ShopTab tab)
     {
         if (await wantsMore)
             await ShowShop(tab);

@@ -38,7 +38,7 @@ public sealed class MenuModalUI : ModalUI
 
     /// <summary>Shows a picture, which is the dialog's from now on; true when the reader followed it.</summary>
     public async Task<bool> ShowAd(Texture? picture) =>
-        picture is not null && await Ask<bool>(answer => new ModalAd(picture, answer), false);
+        picture is not null && await Ask<bool>(answer => new ModalAd(picture, answer) { Left = picture.Dispose }, false);
 
     private Task ShowBonus(int rubies, string captionKey, string oneKey, string severalKey)
     {

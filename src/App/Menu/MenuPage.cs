@@ -14,7 +14,7 @@ public abstract class MenuPage : Column
     protected MenuPage(string titleKey)
     {
         Background = Theme.Panel;
-        Padding = new Edges(2 * Theme.Step, 2 * Theme.Step, 2 * Theme.Step, Theme.Padding);
+        Padding = new Edges(3 * Theme.Step, 2 * Theme.Step, 3 * Theme.Step, Theme.Padding);
         Gap = 2 * Theme.Step;
         MaxWidth = 88 * Theme.Step;
         // The balances lie above it.
@@ -27,7 +27,8 @@ public abstract class MenuPage : Column
 
         _title = new Label("", Theme.Title) { Wraps = false, MinSize = Theme.SmallText, Grow = 1, Vertical = Align.Center };
         Title = titleKey;
-        var head = new Row { Gap = Theme.Step };
+        // The signs of the buttons stand above the edges of the content.
+        var head = new Row { Gap = Theme.Step, Margin = new Edges(-2 * Theme.Step, 0) };
         head.Add(_back, _title, _close);
         Add(head);
     }
@@ -53,5 +54,9 @@ public abstract class MenuPage : Column
         }
     }
 
-    public void SetBackButtonVisible(bool visible) => _back.Visible = visible;
+    public void SetBackButtonVisible(bool visible)
+    {
+        _back.Visible = visible;
+        _title.Margin = new Edges(visible ? 0 : 2 * Theme.Step, 0, 0, 0);
+    }
 }

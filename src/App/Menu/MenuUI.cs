@@ -11,21 +11,27 @@ namespace Storvane.App;
 public sealed class MenuUI : Overlay
 {
     private readonly CrashReportMetadata _crashReport;
-    private readonly Column _buttons = new() { Gap = Theme.Step, Margin = new Edges(3 * Theme.Step), Horizontal = Align.Start, Vertical = Align.Start };
+    private readonly Column _buttons = new() { Gap = Theme.Step, FadeTime = Theme.Gentle };
     private readonly Overlay _fade = new() { Background = Theme.Backdrop, TakesHits = true, Visible = false, FadeTime = Theme.Gentle };
+    private readonly Button _closeMainMenu;
     private Control? _page;
     private bool _backToMainMenu;
 
     public MenuUI(CrashReportMetadata crashReport)
     {
         _crashReport = crashReport;
-        _buttons.Add(SmallButton(Icons.Home, ShowMainMenu), VideoButton);
+        var home = SmallButton(Icons.Home, ShowMainMenu);
+        home.Horizontal = VideoButton.Horizontal = Align.Start;
+        _buttons.Add(home, VideoButton);
+        _closeMainMenu = SmallButton(Icons.Close, CloseByReader);
+        foreach (var corner in (Control[])[_buttons, _closeMainMenu])
+            (corner.Margin, corner.Horizontal, corner.Vertical) = (new Edges(3 * Theme.Step), Align.Start, Align.Start);
         Balances.RubiesClicked = () => ShowShop(ShopTab.Ruby);
         Balances.TicketsClicked = () => ShowShop(ShopTab.Ticket);
         foreach (var page in (MenuPage[])[Settings, Shop])
             (page.BackClicked, page.CloseClicked) = (ShowMainMenu, CloseByReader);
         (Seasons.BackClicked, Seasons.CloseClicked) = (ShowMainMenu, CloseByReader);
-        Add(_buttons, _fade, MainMenu, Settings, Shop, Seasons, Balances, Modal);
+        Add(_buttons, _fade, MainMenu, _closeMainMenu, Settings, Shop, Seasons, Balances, Modal);
     }
 
     public MainMenuUI MainMenu { get; } = new();
@@ -54,10 +60,7 @@ public sealed class MenuUI : Overlay
     public Func<bool>? Back { get; set; }
 
     /// <summary>Whether the menu's own buttons lie over the story.</summary>
-    public bool ButtonsVisible
-    {
-        set => _buttons.Visible = value;
-    }
+    public bool ButtonsVisible { get; set; } = true;
 
     /// <summary>Whether the rubies show while the story is read.</summary>
     public bool ShowRubies { get; set; }
@@ -122,13 +125,15 @@ public sealed class MenuUI : Overlay
         {
             if (Exit is null)
                 return false;
-            AskToLeave();
+            MainThread.LetRun(AskToLeave());
         }
         return true;
     }
 
     protected override void Tick(Input input, float seconds)
     {
+        _buttons.Visible = ButtonsVisible && _page is null;
+        _closeMainMenu.Visible = _page == MainMenu;
         if (_page == MainMenu)
             Balances.Show(true, true);
         else if (_page == Shop)
@@ -158,7 +163,7 @@ public sealed class MenuUI : Overlay
         _fade.Visible = page is not null;
     }
 
-    private async void AskToLeave()
+    private async Task AskToLeave()
     {
         if (await Modal.ShowConfirm(null, new LocalizedText("TXT_CONFIRM_EXIT")))
             Exit?.Invoke();

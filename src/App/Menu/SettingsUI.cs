@@ -18,7 +18,7 @@ public sealed class SettingsUI : MenuPage
 {
     public SettingsUI() : base("MENU_SETTINGS")
     {
-        var sections = new Column { Gap = Theme.Padding, Padding = new Edges(2 * Theme.Step, 0) };
+        var sections = new Column { Gap = Theme.Padding, Padding = new Edges(Theme.Step, 0) };
         sections.Add(Game, User);
         Add(new ScrollView(sections) { Grow = 1 });
     }

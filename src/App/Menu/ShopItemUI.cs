@@ -1,6 +1,6 @@
+using System.Globalization;
 using SkiaSharp;
 using Storvane.Host;
-using Storvane.Player;
 
 namespace Storvane.App;
 
@@ -16,12 +16,12 @@ internal sealed class ShopItemUI : Button
 
     private ShopItemUI(ShopItem item, int place, ButtonLook look) : base(look, item.OnClick)
     {
-        Padding = new Edges(2.5f * Theme.Step, 0);
-        var gives = LocalizedText.Format(item.Gives == Currency.Ticket ? "SHOP_TICKETS" : "SHOP_RUBIES", item.Amount);
-        var row = new Row();
+        Padding = new Edges(2 * Theme.Step, 0);
+        var amount = item.Amount.ToString(CultureInfo.InvariantCulture);
+        var row = new Row { Gap = Theme.Step };
         row.Add(
             Heap(item.Gives == Currency.Ticket ? Icons.Ticket : Icons.Ruby, Math.Min(place + 1, LargestHeap), look == Usual ? Theme.Amber : Theme.Ember),
-            new Label(gives, Theme.Body with { Color = look.Ink }) { Wraps = false, MinSize = 18, Grow = 1, Vertical = Align.Center },
+            new Label(amount, Theme.Body with { Color = look.Ink, Bold = true }) { Wraps = false, MinSize = 18, Grow = 1, Vertical = Align.Center },
             Price(item.Price));
         Add(row);
     }

@@ -12,8 +12,8 @@ public sealed class ShopUI : MenuPage
     private readonly Dictionary<ShopTab, Button> _tabs = [];
     private readonly Column _items = new() { Gap = Theme.Step };
     private readonly ScrollView _scroll;
-    private readonly Row _earnPoints = new() { Padding = new Edges(2 * Theme.Step, 0) };
-    private readonly Label _points = new("", Theme.Body) { Grow = 1, Vertical = Align.Center };
+    private readonly Grid _earnPoints = new(narrowest: 30 * Theme.Step) { Padding = new Edges(Theme.Step, 0) };
+    private readonly Label _points = new("", Theme.Body) { Vertical = Align.Center };
     private readonly Button _earn = LocalizedText.Button("SHOP_EARN_POINTS", ButtonLook.Plain, null);
     private readonly Label _nothing = new("SHOP_EMPTY", Theme.Small with { Align = TextAlign.Center }) { Margin = new Edges(Theme.Padding) };
     private IReadOnlyList<ShopItem> _products = [];
@@ -27,14 +27,18 @@ public sealed class ShopUI : MenuPage
         AddTab(ShopTab.Exchange, "SHOP_TAB_EXCHANGE");
         LocalizedText.LocalizeLabel(_nothing);
         _earn.Visible = false;
-        _earnPoints.Add(_points, _earn);
+        var balance = new Overlay { Height = Theme.Touch };
+        balance.Add(_points);
+        _earnPoints.Add(balance, _earn);
         Add(tabs, _earnPoints, _scroll = new ScrollView(_items) { Grow = 1 });
         SelectTab(ShopTab.Ruby);
 
         void AddTab(ShopTab tab, string key)
         {
-            tabs.Add(_tabs[tab] = LocalizedText.Button(key, ButtonLook.Quiet, () => SelectTab(tab)));
-            (_tabs[tab].Grow, _tabs[tab].Padding) = (1, new Edges(Theme.Step, 0));
+            var button = _tabs[tab] = LocalizedText.Button(key, ButtonLook.Quiet, () => SelectTab(tab));
+            (button.Grow, button.Padding) = (1, new Edges(Theme.Step, 0));
+            button.Caption!.Style = button.Caption.Style with { Size = Theme.SmallText };
+            tabs.Add(button);
         }
     }
 

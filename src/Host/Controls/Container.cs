@@ -77,7 +77,7 @@ public abstract class Container : Control
             _children[i].Advance(input, seconds);
         for (var i = _children.Count - 1; i >= 0; i--)
             if (_children[i] is { Leaves: true, TakesRoom: false } gone)
-                Remove(gone);
+                gone.TakeOff();
     }
 
     /// <summary>Asks the uppermost children first, as they are what the reader sees in front.</summary>

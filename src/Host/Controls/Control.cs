@@ -50,6 +50,9 @@ public abstract class Control
     /// <summary>Whether a tap on it stays with it; otherwise the tap goes to what lies below.</summary>
     public bool TakesHits { get; set; }
 
+    /// <summary>Called once it has left for good, to free what it showed.</summary>
+    public Action? Left { get; set; }
+
     /// <summary>Where it was placed last, before it is moved, turned or scaled.</summary>
     public SKRect Box { get; private set; }
 
@@ -115,14 +118,20 @@ public abstract class Control
     public void Leave()
     {
         Visible = false;
-        if (FadeTime > 0)
-            Leaves = true;
-        else
-            (Parent as Container)?.Remove(this);
+        Leaves = true;
+        if (FadeTime == 0)
+            TakeOff();
+    }
+
+    internal void TakeOff()
+    {
+        (Parent as Container)?.Remove(this);
+        Left?.Invoke();
     }
 
     internal void Advance(Input input, float seconds)
     {
+        var wasSeen = TakesRoom;
         var target = Visible ? 1 : 0;
         _presence = FadeTime > 0 ? Motion.Toward(_presence, target, seconds / FadeTime) : target;
         var shown = IsShown;
@@ -130,7 +139,7 @@ public abstract class Control
         _wasShown = shown;
         if (changed)
             OnShown(shown);
-        if (Visible || Presence > 0 || changed)
+        if (Visible || wasSeen || changed)
             Tick(input, seconds);
     }
 

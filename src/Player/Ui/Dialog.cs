@@ -46,7 +46,7 @@ public class Dialog : Column
         foreach (var button in buttons)
         {
             if (answers is Row)
-                (button.Grow, button.MinWidth) = (1, WidthInRow);
+                (button.Grow, button.MinWidth, button.Padding) = (1, WidthInRow, new Edges(2 * Theme.Step, 0));
             answers.Add(button);
         }
         Add(answers);

@@ -19,7 +19,7 @@ public sealed class SeasonSelectionUI : Overlay
         FadeTime = Theme.Gentle;
         Padding = new Edges(Theme.Padding);
 
-        var title = new Label(MessageKeys.Seasons, Theme.Title) { Grow = 1, Vertical = Align.Center };
+        var title = new Label(MessageKeys.Seasons, Theme.Title) { Wraps = false, MinSize = Theme.SmallText, Grow = 1, Vertical = Align.Center };
         LocalizedText.LocalizeLabel(title);
         _back.Visible = _close.Visible = false;
         var head = new Row { MinHeight = Theme.Touch };
