@@ -14,6 +14,13 @@ public static class EmitterRecipe
         particleSettings = new() { componentID = picture, componentParams = new() { anchorX = 0.5f, anchorY = 0.5f } },
     };
 
+    /// <summary>Makes it one that an effect can start with.</summary>
+    public static BundleData.Emitter Named(this BundleData.Emitter emitter, string name)
+    {
+        emitter.name = name;
+        return emitter;
+    }
+
     /// <summary>Plays the picture of that name as an animation, over and over.</summary>
     public static BundleData.Emitter Animated(this BundleData.Emitter emitter, float length, int frames)
     {
@@ -84,6 +91,16 @@ public static class EmitterRecipe
         var settings = emitter.particleSettings;
         (settings.useMotion, settings.moveSpeedMin, settings.moveSpeedMax) = (true, min, max);
         (emitter.useGravity, emitter.gravity) = (true, -pull);
+        return emitter;
+    }
+
+    /// <summary>Thrown particles bounce at a height, which must be above 0, and keep a share of their speed.</summary>
+    public static BundleData.Emitter Bouncing(this BundleData.Emitter emitter, float height, float kept)
+    {
+        var settings = emitter.particleSettings;
+        (emitter.useFloor, emitter.floorY) = (true, height);
+        (settings.bounceFacMin, settings.bounceFacMax) = (kept * .7f, kept);
+        (settings.frictionMin, settings.frictionMax) = (.2f, .5f);
         return emitter;
     }
 

@@ -43,7 +43,8 @@ public sealed class JackpotSheetTests : IDisposable
         {
             for (; time < times[i]; time += frame)
             {
-                screen.Draw(moment.Canvas, width, height);
+                if (time == 0 || times[i] - time < 2 * frame)
+                    screen.Draw(moment.Canvas, width, height);
                 var taps = Taps.Any(tap => tap >= time && tap < time + frame);
                 screen.Update(new Input { Pointer = new(width / 2, height / 2), WentDown = taps, WentUp = taps }, (float)frame);
             }

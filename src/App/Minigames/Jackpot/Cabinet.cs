@@ -10,17 +10,18 @@ internal sealed class Cabinet : Stage
 {
     private readonly Slot[] _slots;
     private readonly Image _front = Place(new Image(), 360, 640, 720, 1280);
-    private readonly Label _points = Centred(Theme.Title with { Color = Theme.Cream }, 360, 180);
-    private readonly Label _prompt = Centred(Theme.Body with { Color = Theme.Paper }, 360, 1090);
-    private readonly Label _loss = Centred(Theme.Title with { Color = Theme.Ink }, 360, 960);
+    private readonly Label _points = Centred(Theme.Body with { Color = Theme.Cream, Bold = true }, 378, 373, 200);
+    private readonly Label _prompt = Centred(Theme.Body with { Color = Theme.Paper }, 360, 1090, 600);
+    private readonly Overlay _loss = Place(new Overlay { Background = new Surface(Theme.Paper, Theme.Radius) { HasShadow = true } }, 360, 1090, 420, 116);
     private float _time;
     private bool _promptPulses;
 
     public Cabinet()
     {
         _slots = [.. new[] { 170, 360, 550 }.Select(x => Place(new Slot(), x, 640, 176, 420))];
-        _loss.Text = "JACKPOT_LOSS";
-        LocalizedText.LocalizeLabel(_loss);
+        var comfort = new Label("JACKPOT_LOSS", Theme.Title with { Color = Theme.Ink, Align = TextAlign.Center }) { Vertical = Align.Center };
+        LocalizedText.LocalizeLabel(comfort);
+        _loss.Add(comfort);
         _loss.Visible = false;
         Add(_slots);
         Add(_front, _points, _prompt, _loss);
@@ -79,6 +80,6 @@ internal sealed class Cabinet : Stage
         return symbol;
     }
 
-    private static Label Centred(TextStyle style, float x, float y) =>
-        Place(new Label("", style with { Align = TextAlign.Center }) { MinSize = Theme.SmallText }, x, y, 560, 60);
+    private static Label Centred(TextStyle style, float x, float y, float width) =>
+        Place(new Label("", style with { Align = TextAlign.Center }) { MinSize = Theme.SmallText }, x, y, width, 46);
 }

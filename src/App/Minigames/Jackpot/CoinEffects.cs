@@ -6,41 +6,62 @@ using Storvane.Studio;
 namespace Storvane.App;
 
 /// <summary>
-/// Coins and stars. They are turned upside down when they are placed, since particles bounce only off what is above them:
-/// so y goes down here, and the floor is at <see cref="Floor"/>.
+/// Coins and stars. Particles bounce only off what is above them, so these effects are to be placed upside down: here y goes down.
 /// </summary>
 internal static class CoinEffects
 {
-    public const string Coins = "coins", Stars = "stars";
+    public const string Shower = "shower", Fountain = "fountain", Stars = "stars";
 
-    /// <summary>Below the middle of the screen.</summary>
-    public const float Floor = 480;
+    /// <summary>How far the coins fall to the counter, from where the shower begins and from the mouth of the chest.</summary>
+    private const float FromAbove = 1235, FromChest = 205;
 
     private const int Frames = 16;
+    private static readonly SKColor Gold = SKColor.Parse("#F9CC62"), DarkGold = SKColor.Parse("#A9662A");
 
     public static EffectAssets Draw()
     {
-        using var page = new AtlasPage(1024, 256)
+        using var page = new AtlasPage(1024, 160)
             .AddAnimation("coin", Frames, 56, 56, Coin)
-            .Add("star", 64, 64, sheet => sheet.Disc(30, (0, 1), (.3f, .5f), (1, 0)));
-        var bundle = new BundleData
-        {
-            emitters =
-            [
-                EmitterRecipe.Emitter(1, "coin", 90).Animated(.7f, Frames).Always(24).FromStrip(620, 40).Living(2.6f, 3.4f)
-                    .Thrown(2, 6, -.5f).Spinning(200),
-                EmitterRecipe.Emitter(2, "star", -90).Always(12).FromPoint(260, 360).Living(1, 2).Travelling(20, 90).AsLight()
-                    .Coloured(Palette.Cream, Palette.Amber).Fading(1, 0, .2f).Sized((.3f, 1), (.1f, .5f)),
-            ],
-        };
-        (bundle.emitters[0].name, bundle.emitters[1].name) = (Coins, Stars);
-        return new EffectAssets(bundle, page.Describe(""), new Texture(page.Snapshot()));
+            .Add("star", 64, 64, sheet =>
+            {
+                sheet.Disc(30, (0, .6f), (.4f, .15f), (1, 0));
+                using var star = Shapes.Star(30, 7);
+                sheet.Fill(star, SKColors.White, .5f);
+            });
+        return new EffectAssets(new BundleData { emitters = [.. Emitters()] }, page.Describe(""), new Texture(page.Snapshot()));
     }
 
-    private static void Coin(Sheet sheet, float share)
+    /// <summary>One that turns about its upright axis; <paramref name="share"/> says how far it has come around.</summary>
+    public static void Coin(Sheet sheet, float share)
     {
-        var across = MathF.Max(.12f, MathF.Abs(MathF.Cos(share * MathF.Tau)));
-        sheet.Oval(0, 0, 24 * across, 24, SKColor.Parse("#B8742A"));
-        sheet.Oval(0, 0, 20 * across, 20, SKColor.Parse("#F7C659"));
+        var turn = MathF.Cos(share * MathF.Tau);
+        var across = MathF.Max(.1f, MathF.Abs(turn));
+        // The edge shows on the side that turns away.
+        var edge = 5 * MathF.Sin(share * MathF.Tau) * MathF.Sign(turn);
+        sheet.Oval(edge, 0, 24 * across, 24, DarkGold);
+        using var face = Shapes.Oval(0, 0, 24 * across, 24);
+        sheet.Fill(face, 0, Palette.Cream, Gold, Palette.Amber, DarkGold);
+        if (across < .3f)
+            return;
+        sheet.Oval(0, 0, 18.5f * across, 18.5f, DarkGold.Fade(.55f));
+        sheet.Oval(.5f, .8f, 17 * across, 17, Gold);
+        sheet.Canvas.Save();
+        sheet.Canvas.Scale(across, 1);
+        using var star = Shapes.Star(13, 6);
+        sheet.Fill(star, DarkGold.Fade(.8f));
+        sheet.Canvas.Restore();
     }
+
+    private static IEnumerable<BundleData.Emitter> Emitters()
+    {
+        yield return Coins(1, 90, FromAbove).Always(34).FromStrip(660, 30).Thrown(3, 9, -.42f).Named(Shower);
+        yield return Coins(2, -90, FromChest).Once(46).FromPoint(60, 70).Thrown(14, 26, -.5f).Named(Fountain).With(3);
+        yield return Coins(3, -90, FromChest).Always(14).For(6).FromPoint(60, 60).Thrown(12, 22, -.5f);
+        yield return EmitterRecipe.Emitter(4, "star", -90).Always(16).FromPoint(330, 360).Living(1, 2.2f).Travelling(20, 130).AsLight()
+            .Coloured(Palette.Cream, Palette.Amber).Fading(1, 0, .2f).Sized((.4f, 1.2f), (.1f, .4f)).Named(Stars);
+    }
+
+    private static BundleData.Emitter Coins(int id, float heading, float fall) =>
+        EmitterRecipe.Emitter(id, "coin", heading).Animated(.8f, Frames).Living(3, 4).Fading(1, 0, ease: "easeInExpo")
+            .Sized((.6f, 1.15f), (.6f, 1.15f)).Spinning(160).Bouncing(fall, .42f);
 }

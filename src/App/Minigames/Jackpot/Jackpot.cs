@@ -16,6 +16,7 @@ public sealed class Jackpot : Overlay, IMinigame
     private readonly JackpotSound _sound;
     private readonly Image _backdrop = new() { Fit = ImageFit.Cover };
     private readonly Cabinet _cabinet = new();
+    private readonly Overlay _shade = new() { Background = new Surface(Theme.Ink.WithAlpha(0x80)), Visible = false, FadeTime = FadeLength };
     private readonly Treasure _treasure = new();
     private readonly Overlay _fade = new() { Background = new Surface(Window.Background) };
     private readonly Button _exit;
@@ -39,7 +40,7 @@ public sealed class Jackpot : Overlay, IMinigame
         _sound = new JackpotSound(mix, preferences);
         _exit = CornerButton(Align.Start, Stop, new Icon(Icons.Close, Theme.Paper));
         var mute = CornerButton(Align.End, () => _sound.SetOn(!_sound.IsOn), _sounding, _muted);
-        Add(_backdrop, _cabinet, mute, _treasure, _exit, _fade);
+        Add(_backdrop, _cabinet, mute, _shade, _treasure, _exit, _fade);
     }
 
     /// <summary>Where a round stands.</summary>
@@ -93,6 +94,7 @@ public sealed class Jackpot : Overlay, IMinigame
         _timeline.Tick(seconds);
         if (_phase == Phase.Settling)
             GoOn();
+        _shade.Visible = _treasure.Visible;
         _exit.Visible = _phase == Phase.Idle;
         (_sounding.Visible, _muted.Visible) = (_sound.IsOn, !_sound.IsOn);
         _cabinet.SetPrompt(Prompt(), pulses: _phase == Phase.Idle && _available);

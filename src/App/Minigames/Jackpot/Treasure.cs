@@ -9,11 +9,16 @@ namespace Storvane.App;
 /// <summary>What a win is celebrated with: light gathers, coins rain on a chest until it bursts open, and it counts out the points.</summary>
 internal sealed class Treasure : Stage
 {
-    private readonly Rays _rays = Place(new Rays(), 360, 900, 900, 900);
-    private readonly Image _closed = Place(new Image(), 360, 940, 440, 360);
-    private readonly Image _open = Place(new Image(), 360, 940, 440, 360);
+    private static readonly TextStyle PointsStyle = Theme.Title with
+    {
+        Size = 100, Color = Theme.Cream, Align = TextAlign.Center, Halo = Theme.Ink, LineHeight = 1.3f,
+    };
+
+    private readonly Rays _rays = Place(new Rays(), 360, 960, 900, 900);
+    private readonly Image _closed = Place(new Image(), 360, 1010, 440, 400);
+    private readonly Image _open = Place(new Image(), 360, 1010, 440, 400);
     private readonly EffectLayer _effects = new();
-    private readonly Label _points = Place(new Label("", Theme.Title with { Size = 96, Color = Theme.Cream, Align = TextAlign.Center }), 360, 620, 700, 130);
+    private readonly Label _points = Place(new Label("", PointsStyle), 360, 690, 700, 140);
     private EffectAssets? _assets;
 
     public Treasure()
@@ -44,7 +49,7 @@ internal sealed class Treasure : Stage
             _closed.Visible = true;
         });
         show.AddLerp(null, 3, 2, k => Stretch(_closed, k), Easing.EaseOutElastic);
-        At(5, () => StartEffect(CoinEffects.Coins));
+        At(5, () => StartEffect(CoinEffects.Shower, -30));
         At(6, () => play("coins001"));
         show.AddLerp(null, 6, 4, k => Stretch(_closed, 1 + Hop(16 * k)));
         show.AddLerp(null, 10, 1, k => Stretch(_closed, 1 - .5f * k), Easing.EaseInBack);
@@ -53,6 +58,7 @@ internal sealed class Treasure : Stage
             play("chest001");
             _closed.Visible = false;
             _open.Visible = _points.Visible = true;
+            StartEffect(CoinEffects.Fountain, 1000);
         });
         show.AddLerp(null, 11, 1, k => Stretch(_open, .5f + .5f * k), Easing.EaseOutBack);
         At(12, () => play("coins001"));
@@ -68,7 +74,7 @@ internal sealed class Treasure : Stage
         At(15.3f, () =>
         {
             play("win003");
-            StartEffect(CoinEffects.Stars);
+            StartEffect(CoinEffects.Stars, 760);
         });
 
         void At(float time, Action happens) => show.AddEvent(null, time, _ => happens());
@@ -80,10 +86,10 @@ internal sealed class Treasure : Stage
         _effects.Clear();
     }
 
-    private void StartEffect(string name)
+    private void StartEffect(string name, float y)
     {
         var effect = _assets!.Spawn(name, _effects.World)!;
-        effect.Rotation = MathF.PI;
+        (effect.Position, effect.Rotation) = (new Vector3(0, _effects.Box.MidY - y, 0), MathF.PI);
         _effects.Start(effect);
     }
 
