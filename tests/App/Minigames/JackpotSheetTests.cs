@@ -20,6 +20,9 @@ public sealed class JackpotSheetTests : IDisposable
     [Fact]
     public void Loss() => Photograph("loss", 640, 360, Result(0), .6, 2.1, 4.7, 5.1, 6, 8);
 
+    [Fact]
+    public void Close() => Photograph("close", 720, 1280, Result(250, "cherry"), 2.1, 6.5, 16.3);
+
     public void Dispose() => Directory.Delete(_folder, true);
 
     private static MinigameStartResult Result(int points, string? symbol = null) => new(points, symbol, 0, null, true, 0);
@@ -35,7 +38,7 @@ public sealed class JackpotSheetTests : IDisposable
         jackpot.SetAvailable(true);
         jackpot.SetPoints(1250);
 
-        var across = height > width ? 6 : 2;
+        var across = height > width ? Math.Min(times.Length, 6) : 2;
         using var sheet = SKSurface.Create(new SKImageInfo(width * across, height * ((times.Length + across - 1) / across)));
         using var moment = SKSurface.Create(new SKImageInfo(width, height));
         var time = 0.0;

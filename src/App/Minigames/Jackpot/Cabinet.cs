@@ -9,10 +9,11 @@ namespace Storvane.App;
 internal sealed class Cabinet : Stage
 {
     private readonly Slot[] _slots;
-    private readonly Image _front = Place(new Image(), 360, 640, 720, 1280);
+    private readonly Image _front = Place(new Image(), 360, 610, 880, 840);
     private readonly Label _points = Centred(Theme.Body with { Color = Theme.Cream, Bold = true }, 378, 373, 200);
     private readonly Label _prompt = Centred(Theme.Body with { Color = Theme.Paper }, 360, 1090, 600);
-    private readonly Overlay _loss = Place(new Overlay { Background = new Surface(Theme.Paper, Theme.Radius) { HasShadow = true } }, 360, 1090, 420, 116);
+    private readonly Overlay _loss = Place(new Overlay { Visible = false }, 360, 1100, 400, 220);
+    private readonly Image _comforter = new() { Width = 150, Height = 150, Horizontal = Align.Center, Vertical = Align.Start };
     private float _time;
     private bool _promptPulses;
 
@@ -21,8 +22,9 @@ internal sealed class Cabinet : Stage
         _slots = [.. new[] { 170, 360, 550 }.Select(x => Place(new Slot(), x, 640, 176, 420))];
         var comfort = new Label("JACKPOT_LOSS", Theme.Title with { Color = Theme.Ink, Align = TextAlign.Center }) { Vertical = Align.Center };
         LocalizedText.LocalizeLabel(comfort);
-        _loss.Add(comfort);
-        _loss.Visible = false;
+        var note = new Overlay { Height = 108, Vertical = Align.End, Background = new Surface(Theme.Paper, Theme.Radius) { HasShadow = true } };
+        note.Add(comfort);
+        _loss.Add(_comforter, note);
         Add(_slots);
         Add(_front, _points, _prompt, _loss);
     }
@@ -34,6 +36,7 @@ internal sealed class Cabinet : Stage
         _front.Texture = art.Cabinet;
         foreach (var slot in _slots)
             slot.Symbols = art.Symbols;
+        _comforter.Texture = art.Symbols[SymbolArt.IndexOf("rabbit")].Picture;
     }
 
     public void SetPoints(int points) => _points.Text = points.ToString(CultureInfo.InvariantCulture);
@@ -49,10 +52,16 @@ internal sealed class Cabinet : Stage
     public void Roll(int reel, MinigameStartResult result, Action onSet) =>
         _slots[reel].RollTo(Choose(reel == 0 ? -1 : _slots[reel - 1].TargetSymbol, result), onSet);
 
+    /// <summary>The symbols of a win jump from left to right.</summary>
+    public void Cheer(CommandAnimator timeline)
+    {
+        for (var i = 0; i < 3 * _slots.Length; i++)
+            timeline.AddLerp(null, .25f * i, .5f, _slots[i % _slots.Length].Jump);
+    }
+
     /// <summary>The word of comfort turns in from its edge.</summary>
     public void ShowLoss(CommandAnimator timeline)
     {
-        timeline.Reset();
         timeline.AddEvent(null, 0, _ => _loss.Visible = true);
         timeline.AddLerp(null, 0, 3, k => _loss.UprightTurn = 90 * (1 - k), Easing.EaseOutBack);
     }

@@ -33,20 +33,24 @@ internal static class CabinetArt
             }
 
         s.Rect(0, Counter, 2280, 1280 - Counter, 0, Wood.To(Palette.Ink, .2f), DarkWood, DarkWood.To(Palette.Ink, .7f));
-        for (var i = 0; i < 60; i++)
-            s.Line(s.Between(-200, 2000), s.Between(Counter + 20, 1280), s.Between(300, 2400), s.Between(Counter + 20, 1280), 1.5f, Palette.Ink.Fade(.0f));
+        for (var i = 0; i < 260; i++)
+        {
+            var (x, y) = (s.Between(-100, 2200), s.Between(Counter + 12, 1280));
+            s.Line(x, y, x + s.Between(120, 420), y + s.Between(-2, 2), 1.6f, (i % 3 == 0 ? LitWood : Palette.Ink).Fade(.12f));
+        }
         s.Line(0, Counter + 2, 2280, Counter + 2, 5, LitWood.Fade(.8f), 1);
         s.Glow(1140, Counter + 90, 640, Palette.Amber, .5f, .3f);
         s.Grain(.07f);
         return s.Snapshot();
     }
 
-    /// <summary>The machine with open windows, to lay over its reels: 720×1280 units.</summary>
+    /// <summary>The machine with open windows, to lay over its reels. It is 880×840 units large, from −80, 190.</summary>
     public static SKImage Front()
     {
         const float scale = 1.5f;
-        using var s = new Sheet((int)(720 * scale), (int)(1280 * scale), 12);
+        using var s = new Sheet((int)(880 * scale), (int)(840 * scale), 12);
         s.Canvas.Scale(scale);
+        s.Canvas.Translate(80, -190);
         s.Rect(36, Counter - 10, 648, 40, Palette.Ink.Fade(.75f), 20, 14);
         Body(s);
         Roof(s);
@@ -84,7 +88,7 @@ internal static class CabinetArt
 
     private static void Body(Sheet s)
     {
-        using var body = Shapes.Box(64, 300, 592, 682, 22);
+        using var body = Shapes.Box(64, 346, 592, 636, 12);
         s.Fill(body, 0, DarkWood, Wood, Wood.To(LitWood, .35f), Wood, DarkWood);
         var form = new Form(s, 1);
         form.Inside(body, () =>

@@ -18,14 +18,14 @@ internal static class ChestArt
             s.Canvas.Save();
             s.Canvas.RotateDegrees(i * 40 + s.Between(-7, 7));
             using var beam = Shapes.Polygon(new(0, 0), new(450, -450 * MathF.Tan(half * MathF.PI / 180)), new(450, 450 * MathF.Tan(half * MathF.PI / 180)));
-            s.Fill(beam, Palette.Cream.Fade(.5f), 9);
+            s.Fill(beam, Palette.Cream.To(Palette.Amber, .55f).Fade(.55f), 9);
             s.Canvas.Restore();
         }
         using var all = Shapes.Box(-450, -450, 900, 900);
         s.Fill(all, SKShader.CreateRadialGradient(SKPoint.Empty, 440,
             [SKColors.White, SKColors.White.Fade(.75f), SKColors.White.Fade(.25f), SKColors.Transparent], [0, .3f, .65f, 1], SKShaderTileMode.Clamp),
             mode: SKBlendMode.DstIn);
-        s.Glow(0, 0, 330, Palette.Amber, .55f);
+        s.Glow(0, 0, 400, Palette.Amber, .42f);
         return s.Snapshot();
     }
 

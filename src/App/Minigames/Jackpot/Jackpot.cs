@@ -16,7 +16,7 @@ public sealed class Jackpot : Overlay, IMinigame
     private readonly JackpotSound _sound;
     private readonly Image _backdrop = new() { Fit = ImageFit.Cover };
     private readonly Cabinet _cabinet = new();
-    private readonly Overlay _shade = new() { Background = new Surface(Theme.Ink.WithAlpha(0x80)), Visible = false, FadeTime = FadeLength };
+    private readonly Overlay _shade = new() { Background = new Surface(Theme.Night.WithAlpha(0x90)), Visible = false, FadeTime = FadeLength };
     private readonly Treasure _treasure = new();
     private readonly Overlay _fade = new() { Background = new Surface(Window.Background) };
     private readonly Button _exit;
@@ -95,6 +95,8 @@ public sealed class Jackpot : Overlay, IMinigame
         if (_phase == Phase.Settling)
             GoOn();
         _shade.Visible = _treasure.Visible;
+        if (_shade.Visible)
+            _shade.Opacity = _treasure.Light;
         _exit.Visible = _phase == Phase.Idle;
         (_sounding.Visible, _muted.Visible) = (_sound.IsOn, !_sound.IsOn);
         _cabinet.SetPrompt(Prompt(), pulses: _phase == Phase.Idle && _available);
@@ -152,10 +154,7 @@ public sealed class Jackpot : Overlay, IMinigame
                 break;
             case Phase.Settling when !_cabinet.IsRolling:
                 _phase = Phase.ShowingResult;
-                if (_result!.Points > 0)
-                    _treasure.Open(_timeline, _result.Points, _sound.Play);
-                else
-                    _cabinet.ShowLoss(_timeline);
+                ShowResult(_result!.Points);
                 break;
             case Phase.ShowingResult:
                 _ = EndRound();
@@ -183,6 +182,20 @@ public sealed class Jackpot : Overlay, IMinigame
     {
         _phase = Phase.StopFirst;
         _cabinet.Spin();
+    }
+
+    private void ShowResult(int points)
+    {
+        _timeline.Reset();
+        if (points > 0)
+        {
+            _cabinet.Cheer(_timeline);
+            _treasure.Open(_timeline, points, _sound.Play);
+        }
+        else
+        {
+            _cabinet.ShowLoss(_timeline);
+        }
     }
 
     private async Task EndRound()

@@ -1,6 +1,7 @@
 using SkiaSharp;
 using Storvane.Host;
 using Storvane.Player;
+using Storvane.Studio;
 
 namespace Storvane.App;
 
@@ -11,21 +12,26 @@ internal sealed record JackpotArt(
     Texture Rays,
     Texture ClosedChest,
     Texture OpenChest,
-    IReadOnlyList<Texture> Symbols,
+    IReadOnlyList<Symbol> Symbols,
     EffectAssets Effects)
 {
     public static JackpotArt Draw()
     {
-        Func<SKImage>[] pictures =
-        [
-            CabinetArt.Backdrop, CabinetArt.Front, ChestArt.Rays, () => ChestArt.Chest(open: false), () => ChestArt.Chest(open: true),
-            .. SymbolArt.All.Select(symbol => (Func<SKImage>)(() => SymbolArt.Draw(symbol.Paint))),
-        ];
-        var textures = new Texture[pictures.Length];
-        EffectAssets? effects = null;
-        Parallel.Invoke(
-            () => effects = CoinEffects.Draw(),
-            () => Parallel.For(0, pictures.Length, i => textures[i] = new Texture(pictures[i]())));
-        return new(textures[0], textures[1], textures[2], textures[3], textures[4], textures[5..], effects!);
+        var (backdrop, cabinet, rays) = (Begin(CabinetArt.Backdrop), Begin(CabinetArt.Front), Begin(ChestArt.Rays));
+        var (closed, open) = (Begin(() => ChestArt.Chest(open: false)), Begin(() => ChestArt.Chest(open: true)));
+        var symbols = SymbolArt.All.AsParallel().AsOrdered().Select(symbol => Symbol.Draw(symbol.Paint)).ToArray();
+        return new(backdrop.Result, cabinet.Result, rays.Result, closed.Result, open.Result, symbols, CoinEffects.Draw());
+    }
+
+    private static Task<Texture> Begin(Func<SKImage> draw) => Task.Run(() => new Texture(draw()));
+}
+
+/// <summary>A picture on the reels, and what the eye sees of it when it rushes by.</summary>
+internal sealed record Symbol(Texture Picture, Texture Smear)
+{
+    public static Symbol Draw(Action<Form> paint)
+    {
+        var picture = SymbolArt.Draw(paint);
+        return new(new Texture(picture), new Texture(SymbolArt.Smear(picture)));
     }
 }

@@ -14,8 +14,8 @@ internal sealed class Slot : Control
     private const float Radius = 1.4f;
     private const int RibsPerSymbol = 4;
 
-    /// <summary>A quick reel is drawn in so many places of its way that the eye sees it run.</summary>
-    private const int MostTraces = 5;
+    /// <summary>A quick reel is drawn in several places of its way, so that the eye sees it run.</summary>
+    private const int MostTraces = 3;
 
     private static readonly SKSamplingOptions Sampling = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
     private static readonly SKPaint Paper = new() { Color = new SKColor(0xFB, 0xEA, 0xCF) };
@@ -24,7 +24,7 @@ internal sealed class Slot : Control
     private readonly CommandAnimator _timeline = new();
     private float _seen;
 
-    public IReadOnlyList<Texture> Symbols { get; set; } = [];
+    public IReadOnlyList<Symbol> Symbols { get; set; } = [];
 
     /// <summary>How far the strip has turned, from 0 to 1 for once around. Symbol i of n is in the middle at i / n.</summary>
     public float Position { get; private set; }
@@ -54,6 +54,9 @@ internal sealed class Slot : Control
         _timeline.AddLerp(null, 1.2f, .4f, k => HighlightScale = 1.1f - .1f * k, Easing.EaseOutQuad);
     }
 
+    /// <summary>Lets the symbol in the middle jump for joy; the progress of each jump runs from 0 to 1.</summary>
+    public void Jump(float progress) => HighlightScale = 1 + .12f * MathF.Sin(MathF.PI * progress);
+
     /// <summary>Back to a standstill at the first symbol.</summary>
     public void Reset()
     {
@@ -81,25 +84,26 @@ internal sealed class Slot : Control
                 canvas.DrawRect(-Box.Width / 2, place.Y, Box.Width, 2 * place.Height, Rib);
 
         var way = Fraction(Position - _seen + .5f) - .5f;
-        var traces = Math.Clamp((int)(MathF.Abs(way) * count * 8), 1, MostTraces);
+        var passed = MathF.Abs(way) * count;
+        var traces = Math.Clamp((int)(passed * 8), 1, MostTraces);
         for (var trace = 0; trace < traces; trace++)
         {
             // Each lies over the ones before, so that all are seen alike.
             _ink.Color = SKColors.White.WithAlpha((byte)(255 / (trace + 1)));
             for (var i = 0; i < count; i++)
-                DrawSymbol(canvas, i, _seen + way * (trace + 1) / traces);
+                DrawSymbol(canvas, i, _seen + way * (trace + 1) / traces, passed > .5f);
         }
         _seen = Position;
     }
 
-    private void DrawSymbol(SKCanvas canvas, int symbol, float position)
+    private void DrawSymbol(SKCanvas canvas, int symbol, float position, bool rushes)
     {
         var place = OnDrum((float)symbol / Symbols.Count, position);
         if (place.Height <= 0)
             return;
         var isMiddle = MathF.Abs(place.Y) < .3f * Spacing * Box.Width;
         var half = SymbolSize * Box.Width / 2 * (isMiddle ? HighlightScale : 1);
-        canvas.DrawImage(Symbols[symbol].Image,
+        canvas.DrawImage((rushes ? Symbols[symbol].Smear : Symbols[symbol].Picture).Image,
             new SKRect(-half, place.Y - half * place.Height, half, place.Y + half * place.Height), Sampling, _ink);
     }
 

@@ -35,6 +35,16 @@ internal static class SymbolArt
         return sheet.Snapshot();
     }
 
+    /// <summary>What the eye sees of a symbol that rushes by.</summary>
+    public static SKImage Smear(SKImage symbol)
+    {
+        using var sheet = new Sheet(Size, Size);
+        using var blur = SKImageFilter.CreateBlur(0, Size / 9f);
+        using var paint = new SKPaint { ImageFilter = blur };
+        sheet.Canvas.DrawImage(symbol, 0, 0, new SKSamplingOptions(), paint);
+        return sheet.Snapshot();
+    }
+
     private static void Cherry(Form form)
     {
         var sheet = form.Sheet;
@@ -78,7 +88,7 @@ internal static class SymbolArt
             form.Sheet.Oval(form.Sheet.Between(-62, 62), form.Sheet.Between(-42, 44), 2, 1.6f, SKColor.Parse("#C98420").Fade(.35f));
         form.Sheet.Oval(34, -36, 20, 9, SKColors.White.Fade(.7f), 3);
         canvas.Restore();
-        using var leaf = Shapes.Curve(true, new(-74, 38), new(-92, 14), new(-88, -26), new(-62, -46), new(-54, -10), new(-62, 22));
+        using var leaf = Shapes.Curve(true, new(70, -52), new(44, -60), new(20, -84), new(24, -104), new(58, -100), new(80, -80));
         form.Fill(leaf, Palette.Leaf, Palette.Leaf.To(Palette.Ink, .4f), 10, 4);
     }
 
@@ -87,6 +97,8 @@ internal static class SymbolArt
         var sheet = form.Sheet;
         var fur = SKColor.Parse("#FFFBF4");
         var shade = SKColor.Parse("#A9A3BC");
+        sheet.Canvas.Save();
+        sheet.Canvas.Translate(0, 12);
         foreach (var side in new[] { -1, 1 })
         {
             sheet.Canvas.Save();
@@ -109,8 +121,9 @@ internal static class SymbolArt
             sheet.Oval(side * 50, 42, 14, 9, Palette.Rose.Fade(.7f), 4);
         }
         sheet.Oval(0, 36, 8, 6, SKColor.Parse("#D96A74"));
-        using var mouth = Shapes.Curve(false, new(-16, 50), new(-8, 56), new(0, 46), new(8, 56), new(16, 50));
-        sheet.Stroke(mouth, 4, Palette.Ink.Fade(.7f));
+        Bow(sheet, -8, 48, 8, 14, 4.5f, Palette.Ink.Fade(.75f));
+        Bow(sheet, 8, 48, 8, 14, 4.5f, Palette.Ink.Fade(.75f));
+        sheet.Canvas.Restore();
     }
 
     private static void Seven(Form form)
@@ -143,13 +156,17 @@ internal static class SymbolArt
 
     private static void Kun(Form form)
     {
+        form.Sheet.Canvas.Translate(0, 8);
+        foreach (var side in new[] { -1, 1 })
+        {
+            using var ear = Shapes.Oval(side * 76, 18, 14, 17);
+            form.Fill(ear, Skin, SKColor.Parse("#E8A583"), 6, 0);
+        }
         Face(form);
         using var hair = Shapes.Curve(true,
-            new(-76, 6), new(-80, -44), new(-44, -86), new(6, -94), new(56, -80), new(82, -38), new(76, 8), new(58, -22),
-            new(30, -36), new(2, -24), new(-26, -40), new(-56, -24));
+            new(-78, 8), new(-82, -40), new(-56, -78), new(-14, -90), new(-22, -110), new(6, -98), new(26, -112), new(28, -90),
+            new(62, -74), new(84, -36), new(78, 8), new(64, -16), new(40, -28), new(0, -20), new(-26, -34), new(-44, -14), new(-64, -20));
         form.Fill(hair, Hair, Palette.Ink, 14, 5, 8);
-        using var collar = Shapes.Curve(true, new(-50, 78), new(0, 70), new(50, 78), new(58, 100), new(0, 106), new(-58, 100));
-        form.Fill(collar, Palette.Slate, Palette.Night, 8, 4);
     }
 
     private static void Chan(Form form)
@@ -176,12 +193,20 @@ internal static class SymbolArt
         form.Fill(head, Skin, SKColor.Parse("#E8A583"), 14, 0, 12);
         foreach (var side in new[] { -1, 1 })
         {
-            using var eye = Shapes.Curve(false, new(side * 30 - 11, 20), new(side * 30, 11), new(side * 30 + 11, 20));
-            sheet.Stroke(eye, 6, Palette.Ink);
+            Bow(sheet, side * 30, 20, 12, -16, 6, Palette.Ink);
             sheet.Oval(side * 46, 38, 13, 8, Palette.Rose.Fade(.75f), 4);
         }
-        using var mouth = Shapes.Curve(false, new(-11, 44), new(0, 52), new(11, 44));
-        sheet.Stroke(mouth, 5, SKColor.Parse("#A8463C"));
+        Bow(sheet, 0, 44, 12, 16, 5, SKColor.Parse("#A8463C"));
+    }
+
+    /// <summary>A closed eye or a smile: an arc over a width, as deep as its middle is pulled.</summary>
+    private static void Bow(Sheet sheet, float x, float y, float half, float pull, float width, SKColor colour)
+    {
+        using var builder = new SKPathBuilder();
+        builder.MoveTo(x - half, y);
+        builder.QuadTo(x, y + pull, x + half, y);
+        using var bow = builder.Detach();
+        sheet.Stroke(bow, width, colour);
     }
 
     /// <summary>Keeps what is white apart from the paper.</summary>

@@ -27,6 +27,9 @@ internal sealed class Treasure : Stage
         Add(_rays, _closed, _open, _effects, _points);
     }
 
+    /// <summary>How far its light has gathered, from 0 to 1; all else is to grow dark by as much.</summary>
+    public float Light => Math.Clamp(_rays.Strength, 0, 1);
+
     public void Dress(JackpotArt art)
     {
         (_rays.Texture, _closed.Texture, _open.Texture, _assets) = (art.Rays, art.ClosedChest, art.OpenChest, art.Effects);
@@ -35,11 +38,11 @@ internal sealed class Treasure : Stage
     /// <summary>Schedules the whole show.</summary>
     public void Open(CommandAnimator show, int points, Action<string> play)
     {
-        show.Reset();
         At(0, () =>
         {
             play("charge001");
             _closed.Visible = _open.Visible = _points.Visible = false;
+            _rays.Strength = 0;
             Visible = true;
         });
         show.AddLerp(null, 0, 3, k => _rays.Strength = k, Easing.EaseOutBack);
@@ -107,7 +110,7 @@ internal sealed class Treasure : Stage
 internal sealed class Rays : Control
 {
     private static readonly SKSamplingOptions Sampling = new(SKFilterMode.Linear);
-    private readonly SKPaint _light = new() { BlendMode = SKBlendMode.Plus };
+    private readonly SKPaint _light = new() { BlendMode = SKBlendMode.Screen };
     private float _time;
 
     public Texture? Texture { get; set; }
