@@ -62,7 +62,7 @@ public static class BuiltInTexts
         ("JACKPOT_LOSS", "Next time!", "В другой раз!", "また今度！"),
         ("JACKPOT_NEXT_PLAY", "The next play is ready in {0}", "Следующая игра через {0}", "次にあそべるまで {0}"),
         ("JACKPOT_NO_PLAY", "No more plays for now", "Пока игр больше нет", "今はもうあそべません"),
-        ("REVIEW_TITLE", "How do you like it?", "Вам нравится?", "いかがですか?"),
+        ("REVIEW_TITLE", "How do you like it?", "Вам нравится?", "いかがですか？"),
         ("REVIEW_MESSAGE", "Your stars help us to write on.", "Ваши звёзды помогают нам писать дальше.", "星をつけて、感想を教えてください。"),
     ];
 

@@ -63,6 +63,8 @@ public sealed class MainMenuUI : Column
         Add(links);
     }
 
+    internal Button this[ButtonID id] => _buttons[id];
+
     /// <summary>Gives a button its action, which shows it; none hides it.</summary>
     public void SetButton(ButtonID id, Action? clicked, bool badge = false)
     {
@@ -79,6 +81,4 @@ public sealed class MainMenuUI : Column
         link.Caption!.Style = Theme.Small with { Size = 24 };
         return link;
     }
-
-    internal void Press(ButtonID id) => _buttons[id].Clicked!();
 }

@@ -17,8 +17,8 @@ public sealed partial class MenuController
     /// <summary>Whether this application is in the background.</summary>
     public bool AppPaused { get; set; }
 
-    /// <summary>Shows or hides the sign that the program is busy.</summary>
-    public Action<bool>? SetBusy { get; set; }
+    /// <summary>Shows that the program is busy while a picture comes.</summary>
+    public Func<Func<Task<Texture?>>, Task<Texture?>> Busy { get; set; } = load => load();
 
     public bool HasMoreStories => !string.IsNullOrEmpty(_links?.AppListUrl);
 
@@ -33,10 +33,7 @@ public sealed partial class MenuController
     {
         if (_view.IsWide || _view.ShowRubies || _view.ShowTickets || Choose(placement) is not { } banner)
             return false;
-        SetBusy?.Invoke(true);
-        var picture = await TextureLoader.Load(banner.Image, _banners);
-        SetBusy?.Invoke(false);
-        if (picture is null)
+        if (await Busy(() => TextureLoader.Load(banner.Image, _banners)) is not { } picture)
             return false;
 
         var followed = await _view.Modal.ShowAd(picture);
