@@ -41,7 +41,7 @@ public sealed partial class EffectLook : Look
         foreach (var name in _effect.Children)
         {
             var texture = name == "_MainTex" ? picture : material.GetTexture(name) ?? Texture.White;
-            var sampler = Sampler(texture, SKMatrix.Identity);
+            var sampler = Sampler(texture, SKMatrix.Identity, material.Wrap);
             samplers.Add(sampler);
             children[name] = sampler;
         }

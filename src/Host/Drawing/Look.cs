@@ -72,11 +72,12 @@ public class Look
     internal virtual bool IsPlain => GetType() == typeof(Look);
 
     /// <summary>A shader that answers texture coordinates, v upwards, with the picture's colour, or with its numbers.</summary>
-    protected static SKShader Sampler(Texture texture, SKMatrix placement) => Sampler(texture, texture.Image, placement, shrinks: true);
+    protected static SKShader Sampler(Texture texture, SKMatrix placement, TextureWrap? wrap = null) =>
+        Sampler(texture, texture.Image, placement, shrinks: true, wrap);
 
-    private static SKShader Sampler(Texture texture, SKImage image, SKMatrix placement, bool shrinks)
+    private static SKShader Sampler(Texture texture, SKImage image, SKMatrix placement, bool shrinks, TextureWrap? wrap = null)
     {
-        var tile = texture.Wrap == TextureWrap.Repeat ? SKShaderTileMode.Repeat : SKShaderTileMode.Clamp;
+        var tile = (wrap ?? texture.Wrap) == TextureWrap.Repeat ? SKShaderTileMode.Repeat : SKShaderTileMode.Clamp;
         var fromPixels = new SKMatrix(1f / image.Width, 0, 0, 0, -1f / image.Height, 1, 0, 0, 1);
         placement = placement.PreConcat(fromPixels);
         var sampling = Sampling(texture, shrinks);

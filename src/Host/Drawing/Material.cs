@@ -14,6 +14,7 @@ public sealed class Material
     private readonly Dictionary<string, Texture?> _textures = [];
     private readonly HashSet<string> _keywords = [];
     private Look _look;
+    private TextureWrap? _wrap;
 
     public Material(string? look = null) => _look = Look.Find(look);
 
@@ -21,6 +22,7 @@ public sealed class Material
     public Material(Material other)
     {
         _look = other._look;
+        _wrap = other._wrap;
         Color = other.Color;
         foreach (var (name, value) in other._numbers) _numbers[name] = value;
         foreach (var (name, value) in other._arrays) _arrays[name] = [.. value];
@@ -33,6 +35,13 @@ public sealed class Material
     {
         get => _look;
         set { _look = value; Version++; }
+    }
+
+    /// <summary>How an effect finds its textures beyond their edges; none for each texture's own way.</summary>
+    public TextureWrap? Wrap
+    {
+        get => _wrap;
+        set { _wrap = value; Version++; }
     }
 
     /// <summary>The main colour, which effects know as "_Color".</summary>

@@ -65,6 +65,7 @@ public sealed class ImageScrollNode : Node
             image.ReplaceLook(Looks.Get("Scroll"));
             foreach (var material in image.GetMaterials())
             {
+                material.Wrap = TextureWrap.Repeat;
                 material.SetVector("_Scale", new Vector4(AwayFromZero(description.scalex), AwayFromZero(description.scaley), 0, 0));
                 material.SetVector("_Perspective", new Vector4(
                     1 + Math.Min(description.perspy, 0), 1 + Math.Min(description.perspx, 0),

@@ -68,7 +68,7 @@ internal sealed class LiveUpdate(Scene2D scene, Engine engine)
             var visible = placed.Visible;
             placed.Destroy();
             placed.Description = description;
-            placed.Visible = visible;
+            placed.Transform.SetVisible(visible);
             try
             {
                 scene.BuildObject(placed, resources);

@@ -5,8 +5,9 @@ using Storvane.Player.Commands;
 namespace Storvane.Player;
 
 /// <summary>
-/// Lets an object appear or disappear. Some kinds move or squeeze the object itself; the others show a flat picture of it through a
-/// look whose "_k" goes from 0, nothing, to 1, the whole picture.
+/// Lets an object appear or disappear. Some kinds move or squeeze the object itself; the others show a picture of it through a look
+/// whose "_k" goes from 0, nothing, to 1, the whole picture. A transition ends only what it has begun: whatever shows or hides the
+/// object meanwhile has the last word.
 /// </summary>
 internal sealed class ObjectTransitions(Scene2D scene, CommandAnimator animator, ObjectTransition command)
 {
@@ -18,10 +19,12 @@ internal sealed class ObjectTransitions(Scene2D scene, CommandAnimator animator,
     /// </summary>
     private delegate void Motion(ObjectTransform transform, Bounds box, Bounds view, float share);
 
+    private bool Appears => !command.outTransition;
+
     public void Apply()
     {
         if (command.time < Instant)
-            At(0, placed => placed.Visible = !command.outTransition);
+            At(0, (placed, _) => placed.Show(Appears));
         else if (MotionOf(command.type) is { } motion)
             Move(motion);
         else
@@ -31,42 +34,56 @@ internal sealed class ObjectTransitions(Scene2D scene, CommandAnimator animator,
     private void Move(Motion motion)
     {
         var (box, view) = (default(Bounds), default(Bounds));
-        At(0, placed =>
+        At(0, (placed, _) =>
         {
-            placed.Visible = true;
-            placed.Transform.ResetExtras();
+            placed.Show(true, this);
             (box, view) = Measure(placed);
         });
-        During((placed, share) => motion(placed.Transform, box, view, share));
-        At(command.time, placed =>
+        During((placed, share) =>
         {
-            placed.Visible = !command.outTransition;
-            placed.Transform.ResetExtras();
+            if (placed.Transition == this)
+                motion(placed.Transform, box, view, share);
+        });
+        At(command.time, (placed, _) =>
+        {
+            if (placed.Transition == this)
+                placed.Show(Appears);
         });
     }
 
+    /// <summary>
+    /// The picture of what appears stands for the object. That of what disappears is a mere afterimage: the object is gone, and may
+    /// have come back already.
+    /// </summary>
     private void ShowPicture(Material material)
     {
-        animator.AddEvent(command.id, command.startTime, lateness => With(placed =>
+        Imposter? picture = null;
+        At(0, (placed, lateness) =>
         {
             // Nothing can be seen of a transition that a jump or a long frame passes over.
             if (lateness >= command.time)
+            {
+                placed.Show(Appears);
                 return;
-            placed.StandIn(null);
-            placed.Visible = true;
-            placed.StandIn(new Imposter(scene, placed, material));
-            placed.Visible = false;
-        }));
-        During((placed, share) => placed.Imposter?.SetProgress(share));
-        At(command.time, placed =>
+            }
+            placed.Show(true);
+            picture = new Imposter(scene, placed, material);
+            placed.Show(false, Appears ? this : null);
+            placed.StandIn(picture);
+        });
+        During((_, share) => picture?.SetProgress(share));
+        At(command.time, (placed, _) =>
         {
-            placed.StandIn(null);
-            placed.Visible = !command.outTransition;
+            if (placed.Transition == this)
+                placed.Show(true);
+            else if (placed.Imposter == picture)
+                placed.StandIn(null);
         });
     }
 
-    private void At(float time, Action<SceneObject> effect) =>
-        animator.AddEvent(command.id, command.startTime + time, _ => With(effect));
+    /// <summary>The effect learns by how many seconds it comes late.</summary>
+    private void At(float time, Action<SceneObject, float> effect) =>
+        animator.AddEvent(command.id, command.startTime + time, lateness => With(placed => effect(placed, lateness)));
 
     private void During(Action<SceneObject, float> effect) =>
         animator.AddLerp(command.id, command.startTime, command.time,
@@ -121,7 +138,7 @@ internal sealed class ObjectTransitions(Scene2D scene, CommandAnimator animator,
     private static Material Blur()
     {
         var material = new Material { Look = Looks.Get("ObjectTransition/Blur") };
-        material.SetFloat("margin", 0.07f);
+        material.SetFloat("haze", 0.025f);
         return material;
     }
 

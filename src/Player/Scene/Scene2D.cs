@@ -189,8 +189,8 @@ public sealed class Scene2D : IModule
         {
             if (plans.TryGetValue(id, out var plan))
             {
-                placed.Visible = false;
                 placed.StandIn(null);
+                placed.Show(false);
                 placed.Transform.KeepOnly(plan.Rids);
                 ApplyTint(placed);
             }
@@ -203,7 +203,10 @@ public sealed class Scene2D : IModule
         foreach (var (id, plan) in plans)
         {
             if (!_objects.TryGetValue(id, out var placed))
-                _objects[id] = placed = new SceneObject(id, Camera.Root) { Visible = false };
+            {
+                _objects[id] = placed = new SceneObject(id, Camera.Root);
+                placed.Show(false);
+            }
             placed.VariableChanges = plan.VariableChanges;
         }
         UpdateDrawOrder();

@@ -59,7 +59,7 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
                 });
                 return true;
             case RemoveObject remove:
-                At(remove, remove.objectID, placed => placed.Visible = false);
+                At(remove, remove.objectID, placed => placed.Show(false));
                 return true;
             case MoveObject move:
                 Tween(move, move.objectID, move.time,
@@ -159,7 +159,7 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
             placed.Destroy();
             placed.Description = description;
         }
-        placed.Visible = true;
+        placed.Show(true);
         placed.Transform.ResetTransform();
         placed.BasePlacement = Placement.Origin;
         placed.Tint = placed.BaseTint = Tint.None;

@@ -35,13 +35,22 @@ public sealed class SceneObject(string id, LayerInfluence camera)
     /// <summary>Where a tap on the object leads in the story.</summary>
     public string? ClickTarget { get; set; }
 
-    /// <summary>The flat picture that stands in for the object during a transition.</summary>
+    /// <summary>The picture that stands in for the object during a transition.</summary>
     public Imposter? Imposter { get; private set; }
 
-    public bool Visible
+    /// <summary>The transition that still has to say whether the object is seen, and where.</summary>
+    public object? Transition { get; private set; }
+
+    public bool Visible => Transform.Visible;
+
+    /// <summary>Shows or hides the object from now on. The transition that was to do so is over; another one may begin with this.</summary>
+    public void Show(bool visible, object? transition = null)
     {
-        get => Transform.Visible;
-        set => Transform.SetVisible(value);
+        if (Transition is not null)
+            StandIn(null);
+        Transition = transition;
+        Transform.ResetExtras();
+        Transform.SetVisible(visible);
     }
 
     public void Update(float dt)

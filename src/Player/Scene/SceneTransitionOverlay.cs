@@ -52,11 +52,16 @@ internal sealed class SceneTransitionOverlay : IDisposable
         _newScene?.Dispose();
     }
 
-    /// <summary>As the canvas is seen: what a wide window shows beside it takes no part.</summary>
+    /// <summary>
+    /// As the canvas is seen: what a wide window shows beside it takes no part. As many pixels are left out on either side, so that
+    /// each pixel of the picture lies on one of the screen.
+    /// </summary>
     private RenderTarget TakePicture()
     {
-        var (width, height) = (_scene.View.PixelWidth, _scene.View.PixelHeight);
-        var picture = Capture.NewTarget(Math.Min(width, height * _scene.CanvasWidth / Math.Max(1, _scene.CanvasHeight)), height);
+        var view = _scene.View;
+        var canvas = (int)MathF.Ceiling((float)view.PixelHeight * _scene.CanvasWidth / Math.Max(1, _scene.CanvasHeight));
+        var beside = Math.Max(0, view.PixelWidth - canvas) / 2;
+        var picture = Capture.NewTarget(view.PixelWidth - 2 * beside, view.PixelHeight);
         _scene.RenderInto(picture);
         return picture;
     }

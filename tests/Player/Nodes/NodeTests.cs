@@ -56,6 +56,26 @@ public sealed class NodeTests
         };
     }
 
+    /// <summary>A graphics card takes the smallest copy of a picture where its coordinates leap, which only a window shows.</summary>
+    [Fact]
+    public void ARepeatedPictureHasNoSeam()
+    {
+        using var window = new Window(new FrameLoop(), "Seam", Stage.Width, Stage.Height);
+        var stage = new Stage(new ImageScrollNode.Description
+        {
+            id = "stripes", path = "stripes", layer = "front", w = Stage.Width, h = Stage.Height, scalex = 0.31f, scaley = 0.31f, speedy = 0.1f,
+        });
+        // Columns of black and white, each of the same colour from top to bottom.
+        stage.Textures["stripes"] = Art.Draw(256, 256, canvas =>
+        {
+            canvas.Clear(SKColors.White);
+            canvas.DrawRect(0, 0, 128, 256, new SKPaint { Color = SKColors.Black });
+        });
+        var picture = stage.Play(Add("stripes")).Advance(0.7f).Draw();
+
+        Assert.All(Enumerable.Range(0, Stage.Height), y => Assert.Equal(picture.ReadPixel(20, 0), picture.ReadPixel(20, y)));
+    }
+
     [Fact]
     public void ASequenceShowsOneFrameAtATime()
     {

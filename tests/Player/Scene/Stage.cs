@@ -63,10 +63,17 @@ internal sealed class Stage : IResources
         return this;
     }
 
+    /// <summary>Shows the scene on a screen that may be wider than the canvas.</summary>
+    public Stage Widen(int screenWidth)
+    {
+        Engine.Screen = (screenWidth, Height);
+        return this;
+    }
+
     /// <summary>What the reader sees.</summary>
     public RenderTarget Draw()
     {
-        var picture = new RenderTarget(Width, Height);
+        var picture = new RenderTarget(Engine.Screen.Width, Height);
         _renderer.Draw(_world, Vector2.Zero, Scene2D.ViewHalfHeight, picture, SKColors.Black);
         return picture;
     }

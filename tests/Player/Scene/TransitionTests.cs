@@ -17,9 +17,13 @@ public sealed class TransitionTests
     private static ImageNode.Description Picture(string path, string layer, float x, float y, float w, float h) =>
         new() { id = path, path = path, layer = layer, x = x, y = y, w = w, h = h };
 
-    [Fact]
-    public void ScenesLeadFromTheOldPictureToTheNew()
+    /// <summary>A bitmap and a graphics card differ in how they shrink and blend pictures.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ScenesLeadFromTheOldPictureToTheNew(bool inWindow)
     {
+        using var window = inWindow ? new Window(new FrameLoop(), "Transitions", Stage.Width, Stage.Height) : null;
         TransitionCommand[] kinds =
         [
             new Fade(), new Fade { r = 1, g = 0.95f, b = 0.9f }, new Blend(), new Mask { maskTexture = "rays", soft = 0.2f },
@@ -39,16 +43,35 @@ public sealed class TransitionTests
             AssertSame(before, cells[^Moments.Length].Item2, kind);
             AssertSame(after, cells[^1].Item2, kind);
         }
-        Pictures.Save("scene-transitions", Art.Sheet(Moments.Length * 2, [.. cells]));
+        Pictures.Save(inWindow ? "scene-transitions-in-window" : "scene-transitions", Art.Sheet(Moments.Length * 2, [.. cells]));
+    }
+
+    /// <summary>Also where the window and the canvas can't share their middle pixel.</summary>
+    [Theory]
+    [InlineData(270)]
+    [InlineData(271)]
+    [InlineData(480)]
+    [InlineData(481)]
+    public void NothingChangesInTheMomentInWhichATransitionBegins(int screenWidth)
+    {
+        using var window = new Window(new FrameLoop(), "Transitions", Stage.Width, Stage.Height);
+
+        Assert.Equal(Play(Add("hill")).ReadPixels(), Play(Add("hill"), new Blend { time = 1 }).ReadPixels());
+
+        RenderTarget Play(params Command[] commands) =>
+            new Stage(Picture("hill", "back", -120, 0, 510, 480)).Widen(screenWidth).Play(commands).Draw();
     }
 
     [Fact]
     public void AnEmptySceneKeepsTheColourOfTheWindow() =>
         Assert.Equal(Window.Background, new Stage().Play(new Blend { time = 1 }).Draw().ReadPixel(9, 9));
 
-    [Fact]
-    public void ObjectsComeAndGo()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ObjectsComeAndGo(bool inWindow)
     {
+        using var window = inWindow ? new Window(new FrameLoop(), "Transitions", Stage.Width, Stage.Height) : null;
         var without = NewStage().Play(Add("hill")).Draw();
         var with = NewStage().Play(Add("hill"), Add("person")).Draw();
         var cells = new List<(string, Texture)>();
@@ -67,7 +90,7 @@ public sealed class TransitionTests
             AssertSame(without, stage.Advance(1.5f).Draw(), type);
             AssertSame(with, stage.Advance(1).Draw(), type);
         }
-        Pictures.Save("object-transitions", Art.Sheet(Moments.Length * 2, [.. cells]));
+        Pictures.Save(inWindow ? "object-transitions-in-window" : "object-transitions", Art.Sheet(Moments.Length * 2, [.. cells]));
     }
 
     [Fact]
@@ -83,6 +106,7 @@ public sealed class TransitionTests
         Assert.InRange(stage.Draw().ReadPixel(135, 240).Red, 120, 135);
     }
 
+    /// <summary>By itself as well as on something solid.</summary>
     [Theory]
     [InlineData(ImageNode.BlendMode.Multiply)]
     [InlineData(ImageNode.BlendMode.Screen)]
@@ -94,11 +118,61 @@ public sealed class TransitionTests
         {
             id = "light", layer = "front", w = 270, h = 480, blendMode = mode, r = 0.6f, g = 0.5f, b = 0.4f,
         };
-        var stage = new Stage(light, Picture("room", "back", 0, 0, 270, 480)).Play(
-            Add("room"), Add("light"), new ObjectTransition { objectID = "light", time = 1 });
-        var nearlyThere = stage.Advance(0.997f).Draw();
+        var lamp = new TransformNode.Description { id = "lamp", children = [Picture("person", "front", 70, 0, 140, 350), light] };
+        foreach (var thing in (NodeDescription[])[light, lamp])
+        {
+            foreach (var type in (ObjectTransition.Type[])[ObjectTransition.Type.Fade, ObjectTransition.Type.Blur, ObjectTransition.Type.WipeLeft])
+            {
+                var stage = new Stage(thing, Picture("room", "back", 0, 0, 270, 480)).Play(
+                    Add("room"), Add(thing.id!), new ObjectTransition { objectID = thing.id, time = 10, type = type });
+                var nearlyThere = stage.Advance(9.99f).Draw();
 
-        AssertSame(stage.Advance(1).Draw(), nearlyThere, mode);
+                AssertSame(stage.Advance(1).Draw(), nearlyThere, $"{thing.id}, {mode}, {type}");
+            }
+        }
+    }
+
+    /// <summary>Moments of equal name needn't be equal numbers, so many are tried.</summary>
+    [Fact]
+    public void ATransitionEndsOnlyWhatItHasBegun()
+    {
+        var random = new Random(1);
+        for (var i = 0; i < 400; i++)
+        {
+            var type = (ObjectTransition.Type)random.Next((int)ObjectTransition.Type.Fade, (int)ObjectTransition.Type.WipeRight + 1);
+            var (start, time) = (random.Next(1, 100) * 0.03f, random.Next(1, 100) * 0.03f);
+            var (half, end) = (start + time / 2, start + time);
+            var again = new AddObject { objectID = "person", descriptionID = "person", startTime = end };
+            var gone = new RemoveObject { objectID = "person", startTime = half };
+
+            Assert.True(IsSeen(Turn(start, comes: false), again), $"{type}, added again as it is gone: {start} + {time}");
+            Assert.True(IsSeen(Turn(start, comes: false), Turn(end, comes: true)), $"{type}, out and in: {start} + {time}");
+            Assert.False(IsSeen(Turn(start, comes: true), gone), $"{type}, taken away as it comes: {start} + {time}");
+            Assert.False(IsSeen(Turn(start, comes: true), Turn(half, comes: false)), $"{type}, in and out: {start} + {time}");
+
+            ObjectTransition Turn(float at, bool comes) =>
+                new() { objectID = "person", type = type, startTime = at, time = time, outTransition = !comes };
+        }
+
+        static bool IsSeen(params Command[] commands)
+        {
+            var stage = NewStage().Play([Add("person"), .. commands]);
+            for (var i = 0; i < 100; i++)
+                stage.Advance(0.1f);
+            var person = stage.Scene.GetObject("person")!;
+            Assert.Null(person.Imposter);
+            return person.Visible;
+        }
+    }
+
+    [Fact]
+    public void AnAfterimageFadesOverTheObjectThatHasComeBack()
+    {
+        var stage = NewStage().Play(
+            Add("person"), new ObjectTransition { objectID = "person", time = 1, outTransition = true }, Add("person")).Advance(0.5f);
+
+        AssertSame(NewStage().Play(Add("person")).Draw(), stage.Draw(), "one person");
+        Assert.NotNull(stage.Scene.GetObject("person")!.Imposter);
     }
 
     [Theory]
