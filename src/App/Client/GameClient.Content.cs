@@ -43,7 +43,8 @@ public sealed partial class GameClient
     {
         var chosen = _languages.FirstOrDefault(offered => language is not null && offered.Title == language)
             ?? throw new ClientException($"Language not found: {language}");
-        _language = language;
+        // The reader's place in each language lies in a folder of that name.
+        _language = PlainName.Require(language);
         _resources = null;
         await _api.SetLanguage(chosen.Id, cancellation);
     }

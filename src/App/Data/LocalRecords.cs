@@ -29,10 +29,13 @@ public sealed class LocalRecords(LocalStore store)
         return BinarySerializer.Deserialize<T>(file, error => Log.Warn($"Unable to load {name}: {error}"), renamed);
     }
 
+    /// <summary>Writes now, also for whoever waits for a write of the same file. False when that fails, which is logged.</summary>
     public bool Write(string name, object record)
     {
-        _waiting.Remove(name);
-        return store.SaveBytes(name, BinarySerializer.Serialize(record, CompressionKind.Deflate));
+        var isWritten = store.SaveBytes(name, BinarySerializer.Serialize(record, CompressionKind.Deflate));
+        if (_waiting.Remove(name, out var waiting))
+            waiting.OnWritten?.Invoke();
+        return isWritten;
     }
 
     /// <summary>Writes the record as it will be by then. Further changes don't put that off.</summary>
@@ -62,10 +65,8 @@ public sealed class LocalRecords(LocalStore store)
 
     private void Finish(string name)
     {
-        if (!_waiting.Remove(name, out var write))
-            return;
-        Write(name, write.Record);
-        write.OnWritten?.Invoke();
+        if (_waiting.TryGetValue(name, out var write))
+            Write(name, write.Record);
     }
 
     private sealed record WaitingWrite(object Record, Action? OnWritten)

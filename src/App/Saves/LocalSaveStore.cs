@@ -19,8 +19,6 @@ public sealed class LocalSaveStore(LocalRecords records)
     /// <summary>Null before there is a place to go on from. Change it through this class, or call <see cref="Save"/> afterwards.</summary>
     public SaveData? Data => _local.data;
 
-    public bool HasPlayerName => Data?.nickName is not null;
-
     /// <summary>Opens the file of a language, which its speakers' name for it names.</summary>
     /// <exception cref="ClientException">The name can't be that of a folder.</exception>
     public void Load(string? userId, string language)

@@ -23,8 +23,12 @@ public sealed class LocalSaveStoreTests : IDisposable
         Assert.Equal(("Mira", "k2"), (place.nickName, place.commandId));
         Assert.Equal(new() { ["trust"] = "2" }, place.variables);
 
-        machine.Records.Flush();
-        Assert.Equal("k3", (await Begin()).Saves.Data!.commandId);
+        var written = false;
+        machine.Saves.SetCommandId("k4", Trust(4), onWritten: () => written = true);
+        Assert.False(written);
+        machine.Saves.Save();
+        Assert.True(written);
+        Assert.Equal("k4", (await Begin()).Saves.Data!.commandId);
     }
 
     [Fact]
