@@ -29,7 +29,8 @@ internal sealed class LocalAccount(ServedStory story, Func<string, ResourceListE
         [AssetGroup.Ruby] = 20,
     };
 
-    private readonly Dictionary<(int Drama, int Slot), SaveRecord> _saves = [];
+    /// <summary>Each episode has a place of its own in each language.</summary>
+    private readonly Dictionary<(int Drama, int Episode, int Slot, int Language), SaveRecord> _saves = [];
     private readonly Dictionary<int, string?> _nicknames = [];
     private readonly Dictionary<string, int> _bought = [];
     private readonly List<string> _credited = [];
@@ -82,7 +83,7 @@ internal sealed class LocalAccount(ServedStory story, Func<string, ResourceListE
         ApiCodes.Saves => _saves.Values.Where(save => save.DramaId == Number(call, "drama_id")).ToArray(),
         ApiCodes.SaveProgress => Do(() => Save(call, Text(call, "data"))),
         ApiCodes.JumpToChapter or ApiCodes.RestartChapter => Do(() => Save(call, "")),
-        ApiCodes.ResetProgress => Do(() => _saves.Remove((Number(call, "drama_id"), Number(call, "save_slot")))),
+        ApiCodes.ResetProgress => Do(() => _saves.Remove(SlotOf(call))),
         ApiCodes.ChapterEnd => EndChapter(call),
         ApiCodes.Nicknames => _nicknames.Select(entry => new DramaNickname(entry.Key, entry.Value, "1")).ToArray(),
         ApiCodes.SaveNickname => Do(() => _nicknames[Number(call, "drama_id")] = Text(call, "nickname")),
@@ -139,8 +140,11 @@ internal sealed class LocalAccount(ServedStory story, Func<string, ResourceListE
         var storyId = story.Drama.EpisodeList?.FirstOrDefault(info => info?.EpisodeId == episode)?.StoryId ?? 1;
         var command = call.TryGetProperty("command_id", out _) ? Number(call, "command_id") : 0;
         var playedAt = DateTime.UtcNow.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
-        _saves[(drama, slot)] = new(drama, episode, storyId, _language, chapter, command, slot, chapter - 1, playedAt, 1, "1", data);
+        _saves[SlotOf(call)] = new(drama, episode, storyId, _language, chapter, command, slot, chapter - 1, playedAt, 1, "1", data);
     }
+
+    private (int Drama, int Episode, int Slot, int Language) SlotOf(JsonElement call) =>
+        (Number(call, "drama_id"), Number(call, "episode_id"), Number(call, "save_slot"), _language);
 
     private ChapterEndResult EndChapter(JsonElement call)
     {

@@ -47,6 +47,14 @@ public sealed class LocalSaveStoreTests : IDisposable
         var laptop = await Begin("laptop");
         Assert.Equal(("k1", "1"), (laptop.Saves.Data!.commandId, laptop.Saves.Data.variables!["trust"]));
 
+        // Neither another season nor another language takes the place away.
+        await laptop.Client.SaveGameProgress(new() { nickName = "Mira", episodeId = "e2", chapterId = "d2" });
+        await laptop.SignIn("日本語");
+        Assert.Null((await laptop.Client.LoadGameProgress("e1")).commandId);
+        await laptop.SignIn();
+        Assert.Equal("k1", (await laptop.Client.LoadGameProgress("e1")).commandId);
+        Assert.Equal("d2", (await laptop.Client.LoadGameProgress("e2")).chapterId);
+
         // Each machine knows best where it is in its chapter, but not which chapter was read elsewhere.
         await new SaveUpload(laptop.Saves, laptop.Client) { Enabled = true }.Send();
         await laptop.Client.NextChapter(laptop.Saves.Data);
