@@ -15,6 +15,7 @@ public sealed class StoryPlayer : IDisposable
     private readonly WorldObject _world = new("world");
     private readonly Renderer _renderer = new();
     private readonly GameUIView _view = new();
+    private readonly List<Control> _overStory = [];
     private readonly Audio _audio;
     private readonly IDisposable[] _updates;
 
@@ -28,7 +29,7 @@ public sealed class StoryPlayer : IDisposable
         Scene = new Scene2D(Engine, _world);
         Ui = new GameUIBridge(_view, Content);
         _audio = new Audio(mix);
-        Controls.Add(_view);
+        AddOverStory(_view);
         Controls.Add(new TapEffect());
 
         // Modules are always asked in this order.
@@ -55,6 +56,13 @@ public sealed class StoryPlayer : IDisposable
     /// <summary>The window's controls; the shell adds its own layers over the story's.</summary>
     public Screen Controls { get; } = new();
 
+    /// <summary>Adds a layer of controls that keeps to the story's shape in a wider window.</summary>
+    public void AddOverStory(Control layer)
+    {
+        _overStory.Add(layer);
+        Controls.Add(layer);
+    }
+
     /// <summary>Draws the scene and then the controls.</summary>
     public void Draw(SKCanvas canvas, int width, int height)
     {
@@ -63,7 +71,8 @@ public sealed class StoryPlayer : IDisposable
         // In a wider window the story's controls keep to its shape.
         var shape = Scene.CanvasHeight > 0 ? (float)Scene.CanvasWidth / Scene.CanvasHeight : float.PositiveInfinity;
         CoverSides(canvas, width, height, (width - height * shape) / 2);
-        _view.MaxWidth = Screen.UnitsHigh * shape;
+        foreach (var layer in _overStory)
+            layer.MaxWidth = Screen.UnitsHigh * shape;
         Controls.Draw(canvas, width, height);
     }
 

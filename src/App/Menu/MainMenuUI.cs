@@ -57,7 +57,7 @@ public sealed class MainMenuUI : Column
         Gap = Theme.Step;
         foreach (var (id, key, icon) in Main)
             Add(_buttons[id] = new MenuButton(key, icon));
-        var links = new Grid(narrowest: 15 * Theme.Step) { Gap = Theme.Step };
+        var links = new Grid(narrowest: 20 * Theme.Step) { Gap = Theme.Step };
         foreach (var (id, name) in Links)
             links.Add(_buttons[id] = Link(name));
         Add(links);
@@ -77,7 +77,7 @@ public sealed class MainMenuUI : Column
 
     private static Button Link(string name)
     {
-        var link = new Button(name, ButtonLook.Quiet) { Padding = default, Visible = false };
+        var link = new Button(name, MenuButton.Still) { Padding = default, Height = 7 * Theme.Step, Visible = false };
         link.Caption!.Style = Theme.Small with { Size = 24 };
         return link;
     }

@@ -7,7 +7,9 @@ namespace Storvane.App;
 /// <summary>A large, quiet button of the menu, which may carry a small light when there is something new behind it.</summary>
 internal sealed class MenuButton : Button
 {
-    private static readonly ButtonLook Still = new(new Surface(Theme.Slate.WithAlpha(0x68), Theme.Radius) { Edge = Theme.Mist.WithAlpha(0x28) }, Theme.Paper);
+    /// <summary>Lets a little of the story through.</summary>
+    public static readonly ButtonLook Still =
+        new(new Surface(Theme.Deep.WithAlpha(0xC8), Theme.Radius) { Edge = Theme.Mist.WithAlpha(0x28) }, Theme.Paper);
 
     private readonly Overlay _badge = new()
     {

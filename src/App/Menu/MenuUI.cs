@@ -10,6 +10,8 @@ namespace Storvane.App;
 /// </summary>
 public sealed class MenuUI : Overlay
 {
+    private const float NarrowWidth = 60 * Theme.Step;
+
     private readonly CrashReportMetadata _crashReport;
     private readonly Column _buttons = new() { Gap = Theme.Step, FadeTime = Theme.Gentle };
     private readonly Overlay _fade = new() { Background = Theme.Backdrop, TakesHits = true, Visible = false, FadeTime = Theme.Gentle };
@@ -134,6 +136,7 @@ public sealed class MenuUI : Overlay
     {
         _buttons.Visible = ButtonsVisible && _page is null;
         _closeMainMenu.Visible = _page == MainMenu;
+        Balances.ShowsRefill = Box.Width > NarrowWidth;
         if (_page == MainMenu)
             Balances.Show(true, true);
         else if (_page == Shop)

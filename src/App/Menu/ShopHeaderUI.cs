@@ -11,13 +11,15 @@ public sealed class ShopHeaderUI : Row
     private readonly Button _ticketPlate;
     private readonly Label _rubies = Number();
     private readonly Label _tickets = Number();
-    private readonly CountdownLabelUI _refill = new(Theme.Small) { Vertical = Align.Center };
+    private readonly CountdownLabelUI _refill = new(Theme.Small);
+    private readonly Overlay _refillRoom = new() { Vertical = Align.Center };
 
     public ShopHeaderUI()
     {
         Gap = Theme.Step;
+        _refillRoom.Add(_refill);
         _rubyPlate = Plate(() => RubiesClicked?.Invoke(), new Icon(Icons.Ruby, Theme.Amber, 4 * Theme.Step), _rubies);
-        _ticketPlate = Plate(() => TicketsClicked?.Invoke(), new Icon(Icons.Ticket, Theme.Amber, 4 * Theme.Step), _tickets, _refill);
+        _ticketPlate = Plate(() => TicketsClicked?.Invoke(), new Icon(Icons.Ticket, Theme.Amber, 4 * Theme.Step), _tickets, _refillRoom);
         Add(_rubyPlate, _ticketPlate);
     }
 
@@ -39,6 +41,12 @@ public sealed class ShopHeaderUI : Row
     {
         get => _refill.Timer;
         set => _refill.Timer = value;
+    }
+
+    /// <summary>Whether there is room for more than the balances.</summary>
+    public bool ShowsRefill
+    {
+        set => _refillRoom.Visible = value;
     }
 
     /// <summary>Shows either balance, both or none.</summary>

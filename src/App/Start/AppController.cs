@@ -59,7 +59,9 @@ public sealed partial class AppController
         _minigames.Register(jackpot);
         // Over the menu's pages, but under its dialogs.
         view.Insert(view.Children.Count - 1, jackpot);
-        _player.Controls.Add(_loading.Curtain, view, _loading);
+        _player.Controls.Add(_loading.Curtain);
+        _player.AddOverStory(view);
+        _player.Controls.Add(_loading);
 
         _reminders = new Notifications(host.Loop, (title, text) => MainThread.LetRun(_loading.ShowPopup(title, text)));
         _tickets = new TicketRefillTimer(host.Loop, _reminders, _client, ApplyStatus);

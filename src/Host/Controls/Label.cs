@@ -59,7 +59,7 @@ public sealed class Label : Control
         _block.MaxWidth = Wraps ? room.Width : float.PositiveInfinity;
         if (MinSize is not { } min)
             return;
-        for (var size = Style.Size; size > min && (_block.Size.Width > room.Width || _block.Size.Height > room.Height);)
+        for (var size = Style.Size; size > min && (_block.Size.Width > room.Width || _block.Size.Height > room.Height || _block.CutsWords);)
         {
             size = Math.Max(min, size - 1);
             _block.Style = Style with { Size = size };

@@ -32,6 +32,7 @@ public sealed class TextBlock : IDisposable
     private SKSize _size;
     private float _unwrappedWidth;
     private int _lineCount;
+    private bool _cutsWords;
 
     public TextBlock(string text, TextStyle style, float maxWidth = float.PositiveInfinity)
     {
@@ -54,6 +55,9 @@ public sealed class TextBlock : IDisposable
     public float UnwrappedWidth => LaidOut()._unwrappedWidth;
 
     public int LineCount => LaidOut()._lineCount;
+
+    /// <summary>Whether a word is longer than a line and goes on in the next one.</summary>
+    public bool CutsWords => LaidOut()._cutsWords;
 
     /// <summary>The width of a stretch of plain text on one line.</summary>
     public static float Measure(ReadOnlySpan<char> text, TextStyle style)
@@ -123,6 +127,7 @@ public sealed class TextBlock : IDisposable
         TextMarkup.Read(Text, Style, Characters);
         var broken = Style.Align == TextAlign.Center ? TextLines.OfEqualLength(Characters, MaxWidth) : new TextLines(Characters, MaxWidth);
         _unwrappedWidth = broken.UnwrappedWidth;
+        _cutsWords = broken.CutWords > 0;
         Place(broken.Lines);
     }
 

@@ -9,7 +9,6 @@ internal sealed class TextLines
     private readonly List<Character> _characters;
     private readonly float _maxWidth;
     private readonly List<TextLine> _lines = [];
-    private int _cutWords;
 
     public TextLines(List<Character> characters, float maxWidth)
     {
@@ -29,6 +28,9 @@ internal sealed class TextLines
     /// <summary>The width of the longest paragraph if it weren't broken.</summary>
     public float UnwrappedWidth { get; private set; }
 
+    /// <summary>How many words were too long for a line.</summary>
+    public int CutWords { get; private set; }
+
     /// <summary>
     /// Centred lines look best when they are about equally long: the narrowest room that needs no further line and cuts no word.
     /// </summary>
@@ -40,7 +42,7 @@ internal sealed class TextLines
         {
             var width = (low + high) / 2;
             var narrower = new TextLines(characters, width);
-            if (narrower._lines.Count == best._lines.Count && narrower._cutWords == best._cutWords)
+            if (narrower._lines.Count == best._lines.Count && narrower.CutWords == best.CutWords)
                 (best, high) = (narrower, width);
             else
                 low = width;
@@ -63,7 +65,7 @@ internal sealed class TextLines
                 // A word that is longer than a line is cut where it must be.
                 var next = lastBreak > start ? lastBreak : i;
                 if (next != lastBreak)
-                    _cutWords++;
+                    CutWords++;
                 AddLine(start, next);
                 start = lastBreak = next;
                 width = WidthOf(next, i);

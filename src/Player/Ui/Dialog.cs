@@ -23,7 +23,7 @@ public class Dialog : Column
         FadeSlide = new Vector2(0, 2 * Theme.Step);
 
         if (!string.IsNullOrEmpty(caption))
-            Add(new Label(caption, Theme.Title with { Align = TextAlign.Center }));
+            Add(new Label(caption, Theme.Title with { Align = TextAlign.Center }) { MinSize = Theme.SmallText });
         Message = new Label(text ?? "", Theme.Body with { Align = TextAlign.Center });
         Add(new ScrollView(Message) { Grow = 1 });
         if (buttons.Length > 0)
