@@ -100,7 +100,7 @@ public sealed partial class ContentCache
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Log.Error($"{resource.Path} can't be kept", error);
+            Log.Error($"{resource.Path} can't be kept: {error.Message}");
             return false;
         }
     }
