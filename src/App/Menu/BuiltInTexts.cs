@@ -42,6 +42,12 @@ public static class BuiltInTexts
             "Похоже, у вас старая версия приложения. Обновите её: новая лучше!", "お使いのアプリは古いバージョンのようです。新しいバージョンに更新してください。"),
         ("BUTTON_NOT_NOW", "Not now", "Не сейчас", "あとで"),
         ("BUTTON_GET_MORE", "Get more", "Пополнить", "手に入れる"),
+        ("TXT_CONFIRM_EXIT", "Leave now? Your place is kept.", "Выйти? Ваше место сохранится.", "終了しますか？　続きの場所は保存されます。"),
+        ("CDN_ERROR", "The story didn’t arrive. Please check your connection and try again.",
+            "История не загрузилась. Проверьте соединение и попробуйте ещё раз.",
+            "物語を読み込めませんでした。通信環境を確かめて、もう一度お試しください。"),
+        ("NOT_ENOUGH_AVAILABLE_SPACE", "There isn’t enough free space for the story.",
+            "Для истории не хватает свободного места.", "物語を保存する空き容量が足りません。"),
         ("MENU_SHOP", "Shop", "Магазин", "ショップ"),
         ("MENU_PROFILE", "Profile", "Профиль", "プロフィール"),
         ("MENU_SETTINGS", "Settings", "Настройки", "設定"),
@@ -73,8 +79,10 @@ public static class BuiltInTexts
     public static void SetLanguage(string? name)
     {
         name ??= CultureInfo.CurrentUICulture.NativeName;
+        var isJapanese = name.StartsWith("日本");
+        var isRussian = name.StartsWith("рус", StringComparison.OrdinalIgnoreCase);
         LocalizedText.SetBuiltIn(Texts.ToDictionary(
             text => text.Key,
-            text => name.StartsWith("日本") ? text.Japanese : name.StartsWith("рус", StringComparison.OrdinalIgnoreCase) ? text.Russian : text.English));
+            text => isJapanese ? text.Japanese : isRussian ? text.Russian : text.English));
     }
 }

@@ -1,4 +1,3 @@
-using SkiaSharp;
 using Storvane.Host;
 
 namespace Storvane.App;
@@ -16,15 +15,13 @@ public sealed class CountdownLabelUI : Overlay
         Timer = 0;
     }
 
-    internal TimeProvider Clock { get; init; } = TimeProvider.System;
-
     /// <summary>Seconds left; zero or less once the moment has passed.</summary>
     public int Timer
     {
-        get => (int)Math.Ceiling((_end - Clock.GetUtcNow()).TotalSeconds);
+        get => (int)Math.Ceiling((_end - DateTimeOffset.UtcNow).TotalSeconds);
         set
         {
-            _end = Clock.GetUtcNow().AddSeconds(value);
+            _end = DateTimeOffset.UtcNow.AddSeconds(value);
             Update();
         }
     }

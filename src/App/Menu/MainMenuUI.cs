@@ -1,5 +1,4 @@
 using System.Numerics;
-using SkiaSharp;
 using Storvane.Host;
 using Storvane.Player;
 

@@ -1,4 +1,3 @@
-using SkiaSharp;
 using Storvane.Host;
 using Storvane.Player;
 

@@ -24,14 +24,14 @@ public sealed partial class MenuController
 
     internal Func<string?, bool> OpenAddress { get; init; } = Desktop.OpenAddress;
     internal Func<string, bool> OpenAppLink { get; init; } = Desktop.OpenAppLink;
-    internal Random Random { get; init; } = Random.Shared;
 
     public void OpenMoreStories() => OpenUrl(_links?.AppListUrl);
 
     /// <summary>Shows a banner if there is one for this moment; true when the reader followed it.</summary>
     public async Task<bool> ShowAd(BannerPlacement placement)
     {
-        if (_view.IsWide || _view.ShowRubies || _view.ShowTickets || Choose(placement) is not { } banner)
+        // Banners are upright, and would hide what the reader is about to spend.
+        if (_view.Box.Width > _view.Box.Height || _view.ShowRubies || _view.ShowTickets || Choose(placement) is not { } banner)
             return false;
         if (await Busy(() => TextureLoader.Load(banner.Image, _banners)) is not { } picture)
             return false;
@@ -51,7 +51,7 @@ public sealed partial class MenuController
     private AdBanner? Choose(BannerPlacement placement)
     {
         var fitting = AdBanners?.Where(banner => banner.Placements.Contains(placement)).ToList() ?? [];
-        var drawn = Random.Next(Math.Max(0, fitting.Sum(banner => banner.Weight)));
+        var drawn = Random.Shared.Next(Math.Max(0, fitting.Sum(banner => banner.Weight)));
         return fitting.Find(banner => (drawn -= banner.Weight) < 0);
     }
 
@@ -69,7 +69,7 @@ public sealed partial class MenuController
         if (!string.IsNullOrEmpty(appLink) && OpenAppLink(appLink))
         {
             _opensApp = true;
-            await Task.Delay(TimeSpan.FromSeconds(AppOpenTimeout), Clock);
+            await Task.Delay(TimeSpan.FromSeconds(AppOpenTimeout));
             _opensApp = false;
             if (AppPaused)
                 return;

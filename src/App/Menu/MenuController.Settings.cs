@@ -152,16 +152,16 @@ public sealed partial class MenuController
 
     private void SetupSettings()
     {
-        var page = _view.Settings.Game;
-        page.SetSlider(SliderID.MainVolume, Settings.mainVolume, value => Change(() => Settings.mainVolume = value));
-        page.SetSlider(SliderID.TextBackgroundAlpha, Settings.textBackgroundAlpha, value => Change(() => Settings.textBackgroundAlpha = value));
-        page.SetSlider(SliderID.AutoModeSpeed, Settings.autoModeSpeed, value => Change(() => Settings.autoModeSpeed = value));
-        page.SetTextAnimation(Settings.textAnimation, value => Change(() => Settings.textAnimation = value));
+        var (page, now) = (_view.Settings.Game, Settings);
+        page.SetSlider(SliderID.MainVolume, now.mainVolume, value => Change(() => now.mainVolume = value));
+        page.SetSlider(SliderID.TextBackgroundAlpha, now.textBackgroundAlpha, value => Change(() => now.textBackgroundAlpha = value));
+        page.SetSlider(SliderID.AutoModeSpeed, now.autoModeSpeed, value => Change(() => now.autoModeSpeed = value));
+        page.SetTextAnimation(now.textAnimation, value => Change(() => now.textAnimation = value));
 
         void Change(Action change)
         {
             change();
-            SettingsChanged(Settings);
+            SettingsChanged(now);
         }
     }
 

@@ -3,7 +3,9 @@ using Storvane.Player;
 
 namespace Storvane.App;
 
-/// <summary>The menu's mind: it knows the reader's balances, settings and links, fills the menu with them and reports what the reader wants.</summary>
+/// <summary>
+/// The menu's mind: it knows the reader's balances, settings and links, fills the menu with them and reports what the reader wants.
+/// </summary>
 public sealed partial class MenuController
 {
     private readonly MenuUI _view;
@@ -14,6 +16,7 @@ public sealed partial class MenuController
     public MenuController(MenuUI view, AnalyticsService? analytics, ResourceProvider banners)
     {
         (_view, _analytics, _banners) = (view, analytics, banners);
+        view.Balances.Clicked = tab => MainThread.LetRun(ShowShop(tab));
         UpdateMainMenu();
     }
 
@@ -54,11 +57,9 @@ public sealed partial class MenuController
         set => _view.Back = value;
     }
 
-    internal TimeProvider Clock { get; init; } = TimeProvider.System;
+    private static int UnixNow => (int)DateTimeOffset.UtcNow.ToUnixTimeSeconds();
 
-    private int UnixNow => (int)Clock.GetUtcNow().ToUnixTimeSeconds();
-
-    /// <summary>Shows new balances; it may tell of points gained since the last ones, and then ends when the reader has closed that.</summary>
+    /// <summary>Shows new balances. If it is to tell of points gained since the last ones, it ends when the reader has read that.</summary>
     public async Task UpdateUserStatus(UserStatusView status, bool tellGain = false)
     {
         var gain = status.Point - (LastStatus?.Point ?? status.Point);

@@ -1,4 +1,3 @@
-using SkiaSharp;
 using Storvane.Host;
 using Storvane.Player;
 
@@ -28,8 +27,6 @@ public sealed class MenuUI : Overlay
         _closeMainMenu = SmallButton(Icons.Close, CloseByReader);
         foreach (var corner in (Control[])[_buttons, _closeMainMenu])
             (corner.Margin, corner.Horizontal, corner.Vertical) = (new Edges(3 * Theme.Step), Align.Start, Align.Start);
-        Balances.RubiesClicked = () => ShowShop(ShopTab.Ruby);
-        Balances.TicketsClicked = () => ShowShop(ShopTab.Ticket);
         foreach (var page in (MenuPage[])[Settings, Shop])
             (page.BackClicked, page.CloseClicked) = (ShowMainMenu, CloseByReader);
         (Seasons.BackClicked, Seasons.CloseClicked) = (ShowMainMenu, CloseByReader);
@@ -72,9 +69,6 @@ public sealed class MenuUI : Overlay
 
     /// <summary>A page is open that the reader can close.</summary>
     public bool IsOpen => _page is not null && (_page != Seasons || Seasons.IsClosable || _backToMainMenu);
-
-    /// <summary>Whether the window is wider than high.</summary>
-    internal bool IsWide => Box.Width > Box.Height;
 
     public void ShowMainMenu() => Open(MainMenu, "mm", backToMainMenu: false);
 

@@ -1,5 +1,4 @@
 using System.Globalization;
-using SkiaSharp;
 using Storvane.Host;
 
 namespace Storvane.App;
@@ -18,13 +17,13 @@ public sealed class ShopHeaderUI : Row
     {
         Gap = Theme.Step;
         _refillRoom.Add(_refill);
-        _rubyPlate = Plate(() => RubiesClicked?.Invoke(), new Icon(Icons.Ruby, Theme.Amber, 4 * Theme.Step), _rubies);
-        _ticketPlate = Plate(() => TicketsClicked?.Invoke(), new Icon(Icons.Ticket, Theme.Amber, 4 * Theme.Step), _tickets, _refillRoom);
+        _rubyPlate = Plate(ShopTab.Ruby, Icons.Ruby, _rubies);
+        _ticketPlate = Plate(ShopTab.Ticket, Icons.Ticket, _tickets, _refillRoom);
         Add(_rubyPlate, _ticketPlate);
     }
 
-    public Action? RubiesClicked { get; set; }
-    public Action? TicketsClicked { get; set; }
+    /// <summary>Told where in the shop there is more of it.</summary>
+    public Action<ShopTab>? Clicked { get; set; }
 
     public int Rubies
     {
@@ -44,10 +43,7 @@ public sealed class ShopHeaderUI : Row
     }
 
     /// <summary>Whether there is room for more than the balances.</summary>
-    public bool ShowsRefill
-    {
-        set => _refillRoom.Visible = value;
-    }
+    public bool ShowsRefill { get; set; } = true;
 
     /// <summary>Shows either balance, both or none.</summary>
     public void Show(bool rubies, bool tickets)
@@ -57,13 +53,22 @@ public sealed class ShopHeaderUI : Row
         Visible = rubies || tickets;
     }
 
-    private static Label Number() => new("0", Theme.Small with { Color = Theme.Paper, Bold = true }) { Wraps = false, Vertical = Align.Center };
+    protected override void Tick(Input input, float seconds)
+    {
+        _refillRoom.Visible = ShowsRefill && RefillTimer > 0;
+        base.Tick(input, seconds);
+    }
 
-    private static Button Plate(Action clicked, params ReadOnlySpan<Control> content)
+    private static Label Number() =>
+        new("0", Theme.Small with { Color = Theme.Paper, Bold = true }) { Wraps = false, Vertical = Align.Center };
+
+    private Button Plate(ShopTab tab, string icon, params ReadOnlySpan<Control> content)
     {
         var row = new Row { Gap = Theme.Step, Vertical = Align.Center };
+        row.Add(new Icon(icon, Theme.Amber, 4 * Theme.Step));
         row.Add(content);
-        var plate = new Button(ButtonLook.Glass, clicked) { Height = 7 * Theme.Step, Padding = new Edges(2 * Theme.Step, 0) };
+        var plate = new Button(ButtonLook.Glass, () => Clicked?.Invoke(tab));
+        (plate.Height, plate.Padding) = (7 * Theme.Step, new Edges(2 * Theme.Step, 0));
         plate.Add(row);
         return plate;
     }

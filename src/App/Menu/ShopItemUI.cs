@@ -17,12 +17,16 @@ internal sealed class ShopItemUI : Button
     private ShopItemUI(ShopItem item, int place, ButtonLook look) : base(look, item.OnClick)
     {
         Padding = new Edges(2 * Theme.Step, 0);
-        var amount = item.Amount.ToString(CultureInfo.InvariantCulture);
+        var icon = item.Gives == Currency.Ticket ? Icons.Ticket : Icons.Ruby;
+        var amount = new Label(item.Amount.ToString(CultureInfo.InvariantCulture), Theme.Body with { Color = look.Ink, Bold = true })
+        {
+            Wraps = false,
+            MinSize = 18,
+            Grow = 1,
+            Vertical = Align.Center,
+        };
         var row = new Row { Gap = Theme.Step };
-        row.Add(
-            Heap(item.Gives == Currency.Ticket ? Icons.Ticket : Icons.Ruby, Math.Min(place + 1, LargestHeap), look == Usual ? Theme.Amber : Theme.Ember),
-            new Label(amount, Theme.Body with { Color = look.Ink, Bold = true }) { Wraps = false, MinSize = 18, Grow = 1, Vertical = Align.Center },
-            Price(item.Price));
+        row.Add(Heap(icon, Math.Min(place + 1, LargestHeap), look == Usual ? Theme.Amber : Theme.Ember), amount, Price(item.Price));
         Add(row);
     }
 

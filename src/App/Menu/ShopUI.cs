@@ -1,10 +1,11 @@
-using SkiaSharp;
 using Storvane.Host;
 using Storvane.Player;
 
 namespace Storvane.App;
 
-/// <summary>The shop: what can be bought and exchanged, on three tabs. It knows nothing of stores; a tap runs the item's own action.</summary>
+/// <summary>
+/// The shop: what can be bought and exchanged, on three tabs. It knows nothing of stores; a tap runs the item's own action.
+/// </summary>
 public sealed class ShopUI : MenuPage
 {
     private static readonly ButtonLook Chosen = new(new Surface(Theme.Slate, Theme.Touch), Theme.Paper);
@@ -15,7 +16,7 @@ public sealed class ShopUI : MenuPage
     private readonly Grid _earnPoints = new(narrowest: 30 * Theme.Step) { Padding = new Edges(Theme.Step, 0) };
     private readonly Label _points = new("", Theme.Body) { Vertical = Align.Center };
     private readonly Button _earn = LocalizedText.Button("SHOP_EARN_POINTS", ButtonLook.Plain, null);
-    private readonly Label _nothing = new("SHOP_EMPTY", Theme.Small with { Align = TextAlign.Center }) { Margin = new Edges(Theme.Padding) };
+    private readonly Label _nothing = new("SHOP_EMPTY", Theme.Small with { Align = TextAlign.Center });
     private IReadOnlyList<ShopItem> _products = [];
     private int _balance;
 
@@ -26,6 +27,7 @@ public sealed class ShopUI : MenuPage
         AddTab(ShopTab.Ticket, "SHOP_TAB_TICKETS");
         AddTab(ShopTab.Exchange, "SHOP_TAB_EXCHANGE");
         LocalizedText.LocalizeLabel(_nothing);
+        _nothing.Margin = new Edges(Theme.Padding);
         _earn.Visible = false;
         var balance = new Overlay { Height = Theme.Touch };
         balance.Add(_points);
@@ -83,14 +85,12 @@ public sealed class ShopUI : MenuPage
         var products = _products.Where(product => product.Tab == tab).ToList();
         if (tab != ShopTab.Exchange && (products.LastOrDefault(product => product.Featured) ?? products.FirstOrDefault()) is { } featured)
             _items.Add(ShopItemUI.Large(featured));
-        foreach (var alike in products.GroupBy(product => product.Gives == Currency.Ticket))
-            foreach (var (place, product) in alike.Index())
-                _items.Add(new ShopItemUI(product, place));
+        var (rubies, tickets) = (0, 0);
+        foreach (var product in products)
+            _items.Add(new ShopItemUI(product, place: product.Gives == Currency.Ticket ? tickets++ : rubies++));
         if (products.Count == 0)
             _items.Add(_nothing);
     }
-
-    protected override void OnShown(bool shown) => SelectTab(Tab);
 
     private void ShowPoints() => _points.Text = LocalizedText.Format("SHOP_POINTS", _balance);
 }

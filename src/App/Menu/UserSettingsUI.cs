@@ -1,4 +1,3 @@
-using SkiaSharp;
 using Storvane.Host;
 using Storvane.Player;
 
@@ -18,7 +17,9 @@ public sealed class UserSettingsUI : Column
 
     private readonly Label _userId = new("", Theme.Small) { Wraps = false, MinSize = 14, Grow = 1, Vertical = Align.Center };
     private readonly Icon _copy = new(Icons.Copy, Theme.Mist, 4 * Theme.Step);
-    private readonly Label _notice = new("SETTING_ID_COPIED", Theme.Small with { Color = Theme.Amber }) { Wraps = false, Vertical = Align.Center };
+    private readonly Label _notice =
+        new("SETTING_ID_COPIED", Theme.Small with { Color = Theme.Amber }) { Wraps = false, Vertical = Align.Center };
+
     private readonly Dictionary<ButtonID, Button> _buttons = [];
     private string _id = "";
     private float _noticeTime;

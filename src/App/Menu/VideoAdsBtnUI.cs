@@ -1,4 +1,3 @@
-using SkiaSharp;
 using Storvane.Host;
 
 namespace Storvane.App;
