@@ -46,8 +46,6 @@ public static class BuiltInTexts
         ("CDN_ERROR", "The story didn’t arrive. Please check your connection and try again.",
             "История не загрузилась. Проверьте соединение и попробуйте ещё раз.",
             "物語を読み込めませんでした。通信環境を確かめて、もう一度お試しください。"),
-        ("NOT_ENOUGH_AVAILABLE_SPACE", "There isn’t enough free space for the story.",
-            "Для истории не хватает свободного места.", "物語を保存する空き容量が足りません。"),
         ("MENU_SHOP", "Shop", "Магазин", "ショップ"),
         ("MENU_PROFILE", "Profile", "Профиль", "プロフィール"),
         ("MENU_SETTINGS", "Settings", "Настройки", "設定"),
