@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using System.Globalization;
 
 namespace Storvane.Studio;
@@ -6,8 +5,6 @@ namespace Storvane.Studio;
 /// <summary>Plays written notes into a track.</summary>
 public static class Score
 {
-    private static readonly ConcurrentDictionary<(string Note, string Instrument), float[]> Notes = new();
-
     /// <summary>A tune is written as notes with their beats, "F#5:2 E5 -", a dash for a rest.</summary>
     public static void Tune(
         this Track track, double beat, int from, double loud, Func<double, Func<double, double>> instrument, string notes)
@@ -22,12 +19,12 @@ public static class Score
         }
     }
 
-    /// <summary>The same note sounds the same each time, so it is made once.</summary>
     public static void Play(
         this Track track, double start, string note, double loud, float place, Func<double, Func<double, double>> instrument)
     {
-        var samples = Notes.GetOrAdd((note, instrument.Method.Name),
-            _ => Track.Render(Instruments.NoteLength, instrument(Instruments.Pitch(note))));
+        var key = (note, instrument.Method.Name);
+        if (!track.Notes.TryGetValue(key, out var samples))
+            samples = track.Notes[key] = Track.Render(Instruments.NoteLength, instrument(Instruments.Pitch(note)));
         track.Add(start, samples, place, (float)loud);
     }
 }

@@ -10,6 +10,9 @@ public sealed class Track(double seconds, bool loops)
     public bool Loops { get; } = loops;
     public int Length => Left.Length;
 
+    /// <summary>The same note sounds the same each time, so it is made once.</summary>
+    internal Dictionary<(string Note, string Instrument), float[]> Notes { get; } = [];
+
     /// <summary>Adds a sound of some length; <paramref name="place"/> runs from -1 (left) to 1 (right).</summary>
     public void Add(double start, double length, float place, Func<double, double> sound) => Add(start, Render(length, sound), place);
 

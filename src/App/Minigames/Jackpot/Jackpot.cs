@@ -39,7 +39,7 @@ public sealed class Jackpot : Overlay, IMinigame
         TakesHits = true;
         _sound = new JackpotSound(mix, preferences);
         _exit = CornerButton(Align.Start, Stop, new Icon(Icons.Close, Theme.Paper));
-        var mute = CornerButton(Align.End, () => _sound.SetOn(!_sound.IsOn), _sounding, _muted);
+        var mute = CornerButton(Align.End, _sound.Toggle, _sounding, _muted);
         Add(_backdrop, _cabinet, mute, _shade, _treasure, _exit, _fade);
     }
 
@@ -96,7 +96,7 @@ public sealed class Jackpot : Overlay, IMinigame
             GoOn();
         _shade.Visible = _treasure.Visible;
         if (_shade.Visible)
-            _shade.Opacity = _treasure.Light;
+            _shade.Opacity = _treasure.Dusk;
         _exit.Visible = _phase == Phase.Idle;
         (_sounding.Visible, _muted.Visible) = (_sound.IsOn, !_sound.IsOn);
         _cabinet.SetPrompt(Prompt(), pulses: _phase == Phase.Idle && _available);

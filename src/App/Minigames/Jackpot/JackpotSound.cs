@@ -9,8 +9,9 @@ internal sealed class JackpotSound
     private readonly Preferences _preferences;
     private readonly SoundSource _music;
     private readonly SoundSource _effects;
-    private bool _isMade;
     private IReadOnlyDictionary<string, SoundClip> _clips = new Dictionary<string, SoundClip>();
+    private bool _isMade;
+    private bool _isOpen;
 
     public JackpotSound(SoundMix mix, Preferences preferences)
     {
@@ -19,37 +20,26 @@ internal sealed class JackpotSound
         _music.Loop = true;
     }
 
-    public bool IsOn { get; private set; }
+    public bool IsOn => _preferences.GetInt(MutePreference) != 1;
 
-    /// <summary>Called each time that the machine is opened; what is heard is made the first time.</summary>
     public void Start()
     {
-        if (!_isMade)
-        {
-            _isMade = true;
-            MainThread.Beside(JackpotSounds.Effects, clips => _clips = clips);
-            MainThread.Beside(JackpotSounds.Music, music =>
-            {
-                _music.Clip = music;
-                Apply();
-            });
-        }
-        IsOn = _preferences.GetInt(MutePreference) != 1;
-        Apply();
+        _isOpen = true;
+        Update();
     }
 
     public void Stop()
     {
+        _isOpen = false;
         _music.Stop();
         _effects.Stop();
     }
 
-    public void SetOn(bool on)
+    public void Toggle()
     {
-        IsOn = on;
-        _preferences.Set(MutePreference, on ? 0 : 1);
+        _preferences.Set(MutePreference, IsOn ? 1 : 0);
         _preferences.Save();
-        Apply();
+        Update();
     }
 
     /// <summary>Plays an effect over those that still sound.</summary>
@@ -59,10 +49,22 @@ internal sealed class JackpotSound
             _effects.PlayOnce(clip);
     }
 
-    private void Apply()
+    private void Update()
     {
         _music.Active = _effects.Active = IsOn;
-        if (IsOn)
-            _music.Play();
+        if (!IsOn || !_isOpen)
+            return;
+        _music.Play();
+        if (_isMade)
+            return;
+
+        // What nobody has listened to yet has to be made first.
+        _isMade = true;
+        MainThread.Beside(JackpotSounds.Effects, clips => _clips = clips);
+        MainThread.Beside(JackpotSounds.Music, music =>
+        {
+            _music.Clip = music;
+            Update();
+        });
     }
 }

@@ -1,22 +1,106 @@
 using Storvane.Host;
 using Storvane.Studio;
+using static Storvane.Studio.Instruments;
 
 namespace Storvane.App;
 
-/// <summary>What the jackpot sounds like.</summary>
+/// <summary>What the jackpot sounds like: wood, small bells and coins, over a waltz of a music box.</summary>
 internal static class JackpotSounds
 {
     public static SoundClip Music()
     {
-        var track = new Track(8, loops: true);
-        track.Tune(.5, 0, .5, Instruments.Pluck, "D5 F#5 A5 D6 A5 F#5 D5 A4 G4 B4 D5 G5 D5 B4 A4 C#5");
-        return SoundClip.FromBytes("jackpot", track.ToWave(.3f));
+        const double beat = .62;
+        string[] chords =
+        [
+            "G2 D3 B3", "E2 B2 G3", "C3 G3 E4", "D3 A3 F#4", "G2 D3 B3", "E2 B2 G3", "A2 E3 C4", "D3 A3 F#4",
+            "C3 G3 E4", "D3 A3 F#4", "B2 F#3 D4", "E2 B2 G3", "C3 G3 E4", "A2 E3 C4", "D3 A3 F#4", "G2 D3 B3",
+        ];
+        var track = new Track(chords.Length * 3 * beat, loops: true);
+        for (var bar = 0; bar < chords.Length; bar++)
+        {
+            var notes = chords[bar].Split(' ');
+            track.Play(bar * 3 * beat, notes[0], .5, -.2f, Felt);
+            track.Play((bar * 3 + 1.02) * beat, notes[1], .2, 0, Felt);
+            track.Play((bar * 3 + 2.03) * beat, notes[2], .2, .2f, Felt);
+            track.Play(bar * 3 * beat, notes[2], .6, .3f, Air);
+        }
+        track.Tune(beat, 0, .6, Pluck,
+            "B5:2 D6 B5:2 G5 A5 G5 E5 F#5:2 A5 B5:2 D6 G6:2 E6 E6 D6 C6 A5:3 " +
+            "G5 C6 E6 D6:2 A5 D6 B5 F#5 G5:3 E5 G5 C6 B5 A5 E5 F#5 A5 C6 B5:2 -");
+        return SoundClip.FromBytes("jackpot", track.Room(.35f, 2).ToWave(.32f), streamed: true);
     }
 
-    public static IReadOnlyDictionary<string, SoundClip> Effects()
+    /// <summary>By the names under which the show calls them.</summary>
+    public static IReadOnlyDictionary<string, SoundClip> Effects() => new (string Name, double Seconds, float Wet, Action<Track> Fill)[]
     {
-        var track = new Track(.3, loops: false);
-        track.Add(0, .3, 0, Instruments.Pluck(Instruments.Pitch("D6")));
-        return new Dictionary<string, SoundClip> { ["click001"] = SoundClip.FromBytes("click001", track.ToWave(.4f)) };
+        // A reel is told to stop.
+        ("click001", .4, .3f, track => Knock(track, 0, 330, .8)),
+        // A reel has settled.
+        ("click002", 1.2, .3f, track =>
+        {
+            Knock(track, 0, 190, 1);
+            Ring(track, .01, "D5", .5);
+        }),
+        // A round begins: the spring is wound.
+        ("click003", 1.4, .3f, track =>
+        {
+            for (var i = 0; i < 6; i++)
+                Knock(track, i * .055, 420 + i * 45, .35);
+            Knock(track, .4, 160, 1);
+            Ring(track, .4, "G5", .5);
+            Ring(track, .5, "D6", .5);
+        }),
+        ("charge001", 4.5, .4f, track =>
+        {
+            string[] scale = ["G4", "A4", "B4", "D5", "E5", "G5", "A5", "B5", "D6", "E6", "G6", "A6", "B6", "D7"];
+            for (var i = 0; i < scale.Length; i++)
+                Ring(track, 2.9 * Math.Sqrt(i / 14.0), scale[i], .2 + .03 * i);
+            track.Add(0, 4.4, 0, Air(Pitch("G4")));
+            track.Add(0, 4.4, 0, Air(Pitch("D5")));
+        }),
+        // The chest lands on the counter.
+        ("win001", 3, .45f, track =>
+        {
+            Knock(track, 0, 85, 2.4);
+            string[] chord = ["G4", "D5", "G5", "B5", "D6", "G6"];
+            for (var i = 0; i < chord.Length; i++)
+                Ring(track, .05 + i * .07, chord[i], .7);
+        }),
+        ("coins001", 4, .25f, track => Coins(track, 70, 3.4)),
+        // The lid springs open.
+        ("chest001", 3, .4f, track =>
+        {
+            Knock(track, 0, 120, 1.6);
+            Knock(track, .09, 95, 2);
+            Coins(track, 34, 1.2);
+            for (var i = 0; i < 8; i++)
+                Ring(track, .12 + i * .05, i % 2 == 0 ? "B6" : "D7", .25);
+        }),
+        ("win003", 4.5, .5f, track => track.Tune(.17, 0, .7, Pluck, "D6 G6 B6 D7:2 B6 D7:2 G6")),
+    }.AsParallel().Select(effect =>
+    {
+        var track = new Track(effect.Seconds, loops: false);
+        effect.Fill(track);
+        return SoundClip.FromBytes(effect.Name, track.Room(effect.Wet, 1.3).ToWave(.42f));
+    }).ToDictionary(clip => clip.Name);
+
+    private static void Ring(Track track, double start, string note, double loud) => track.Play(start, note, loud, .1f, Pluck);
+
+    /// <summary>Wood on wood: a short tone that falls a little.</summary>
+    private static void Knock(Track track, double start, double pitch, double loud) => track.Add(start, .35, 0, t =>
+        (Math.Sin(Math.Tau * pitch * (t - t * t)) + .4 * Math.Sin(Math.Tau * pitch * 2.7 * t) * Math.Exp(-t * 60))
+        * Math.Exp(-t * (14 + pitch / 12)) * Attack(t, .001) * loud * .3);
+
+    /// <summary>Coins that fall on one another, thickest at first.</summary>
+    private static void Coins(Track track, int count, double spread)
+    {
+        var random = new Random(count);
+        for (var i = 0; i < count; i++)
+        {
+            double pitch = 2600 + random.NextDouble() * 2400, loud = .03 + .1 * random.NextDouble();
+            track.Add(Math.Pow(random.NextDouble(), 1.3) * spread, .3, random.NextSingle() * 1.6f - .8f, t =>
+                (Math.Sin(Math.Tau * pitch * t) * Math.Exp(-t * 26) + .6 * Math.Sin(Math.Tau * pitch * 1.52 * t) * Math.Exp(-t * 40)
+                    + .3 * Math.Sin(Math.Tau * pitch * 2.41 * t) * Math.Exp(-t * 70)) * loud);
+        }
     }
 }

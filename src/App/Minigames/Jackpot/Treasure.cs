@@ -27,8 +27,8 @@ internal sealed class Treasure : Stage
         Add(_rays, _closed, _open, _effects, _points);
     }
 
-    /// <summary>How far its light has gathered, from 0 to 1; all else is to grow dark by as much.</summary>
-    public float Light => Math.Clamp(_rays.Strength, 0, 1);
+    /// <summary>How dark all else is to be by now, from 0 to 1. It takes its time, so that the reels are seen.</summary>
+    public float Dusk { get; private set; }
 
     public void Dress(JackpotArt art)
     {
@@ -42,10 +42,11 @@ internal sealed class Treasure : Stage
         {
             play("charge001");
             _closed.Visible = _open.Visible = _points.Visible = false;
-            _rays.Strength = 0;
+            _rays.Strength = Dusk = 0;
             Visible = true;
         });
         show.AddLerp(null, 0, 3, k => _rays.Strength = k, Easing.EaseOutBack);
+        show.AddLerp(null, 0, 3, k => Dusk = k, Easing.EaseInQuad);
         At(3, () =>
         {
             play("win001");

@@ -1,0 +1,94 @@
+using SkiaSharp;
+using Storvane.Host;
+using Storvane.Tests;
+
+namespace Storvane.App.Tests;
+
+/// <summary>Somebody before an open jackpot, muted unless they want to listen. They look and tap; the time is theirs.</summary>
+internal sealed class Gambler : IDisposable
+{
+    private const double Frame = 1 / 30.0;
+    private readonly string _folder = Directory.CreateTempSubdirectory().FullName;
+    private readonly Screen _screen = new();
+    private readonly SKSurface _seen;
+
+    public Gambler(int width = 72, int height = 128)
+    {
+        _seen = SKSurface.Create(new SKImageInfo(width, height));
+        Preferences = new Preferences(Path.Combine(_folder, "preferences"));
+        Preferences.Set("jackpot.mute", 1);
+        Jackpot = new Jackpot(new SoundMix(), Preferences);
+        _screen.Add(Jackpot);
+        Open();
+        Jackpot.SetAvailable(true);
+        Wait(1);
+    }
+
+    public Preferences Preferences { get; }
+    public Jackpot Jackpot { get; }
+
+    /// <summary>How the next plays end.</summary>
+    public Func<Task<MinigameStartResult>> Play { get; set; } = () => Task.FromResult(Result(0));
+
+    public List<string> Told { get; } = [];
+
+    public IEnumerable<string> Texts => Shown<Label>().Select(label => label.Text).Where(text => text.Length > 0);
+
+    /// <summary>What is in the middle of each reel.</summary>
+    public string[] Symbols =>
+        [.. Shown<Slot>().Select(slot => SymbolArt.All[(int)Math.Round(slot.Position * SymbolArt.All.Count) % SymbolArt.All.Count].Name)];
+
+    public static MinigameStartResult Result(int points, string? symbol = null) => new(points, symbol, 0, null, true, 0);
+
+    public void Open() => Jackpot.StartGame(
+        () =>
+        {
+            Told.Add("play");
+            return Play();
+        },
+        () =>
+        {
+            Told.Add("end");
+            return Task.CompletedTask;
+        },
+        () => Told.Add("exit"));
+
+    public void Tap() => Step(new Input { Pointer = new(_seen.Canvas.DeviceClipBounds.Width / 2f, 1), WentDown = true, WentUp = true });
+
+    public void Wait(double seconds)
+    {
+        for (; seconds > Frame / 2; seconds -= Frame)
+            Step(new Input());
+    }
+
+    /// <summary>Plays a round up to where its result begins to show.</summary>
+    public void PlayRound()
+    {
+        for (var i = 0; i < 4; i++)
+            Tap();
+        Wait(1.8);
+    }
+
+    public SKSurface Look()
+    {
+        var size = _seen.Canvas.DeviceClipBounds.Size;
+        _screen.Draw(_seen.Canvas, size.Width, size.Height);
+        return _seen;
+    }
+
+    public void Dispose()
+    {
+        _seen.Dispose();
+        Directory.Delete(_folder, true);
+    }
+
+    private IEnumerable<T> Shown<T>() where T : Control => _screen.All<T>().Where(control => control.IsShown);
+
+    private void Step(Input input)
+    {
+        // Controls have their places only once they were drawn.
+        if (Jackpot.Box.IsEmpty)
+            Look();
+        _screen.Update(input, (float)Frame);
+    }
+}
