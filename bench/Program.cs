@@ -5,6 +5,7 @@ var subjects = new SortedDictionary<string, Action>
 {
     ["chapter"] = ChapterBench.Run,
     ["drawing"] = DrawingBench.Run,
+    ["jackpot"] = JackpotBench.Run,
     ["particles"] = ParticleBench.Run,
     ["reading"] = ReadingBench.Run,
     ["scene"] = SceneBench.Run,
