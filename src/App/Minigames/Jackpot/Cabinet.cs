@@ -5,11 +5,10 @@ using Storvane.Player;
 
 namespace Storvane.App;
 
-/// <summary>The machine itself: three reels behind their windows, the player's points above them and a word to the player below.</summary>
+/// <summary>What lives on the machine: its reels, the player's points above them and a word to the player below.</summary>
 internal sealed class Cabinet : Stage
 {
     private readonly Slot[] _slots;
-    private readonly Image _front = Place(new Image(), 360, 610, 880, 840);
     private readonly Label _points = Centred(Theme.Body with { Color = Theme.Cream, Bold = true }, 378, 373, 200);
     private readonly Label _prompt = Centred(Theme.Body with { Color = Theme.Paper }, 360, 1090, 600);
     private readonly Overlay _loss = Place(new Overlay { Visible = false }, 360, 1100, 400, 220);
@@ -19,21 +18,20 @@ internal sealed class Cabinet : Stage
 
     public Cabinet()
     {
-        _slots = [.. new[] { 170, 360, 550 }.Select(x => Place(new Slot(), x, 640, 176, 420))];
+        _slots = [.. new[] { 170, 360, 550 }.Select(x => Place(new Slot(), x, 640, 176, 412))];
         var comfort = new Label("JACKPOT_LOSS", Theme.Title with { Color = Theme.Ink, Align = TextAlign.Center }) { Vertical = Align.Center };
         LocalizedText.LocalizeLabel(comfort);
         var note = new Overlay { Height = 108, Vertical = Align.End, Background = new Surface(Theme.Paper, Theme.Radius) { HasShadow = true } };
         note.Add(comfort);
         _loss.Add(_comforter, note);
         Add(_slots);
-        Add(_front, _points, _prompt, _loss);
+        Add(_points, _prompt, _loss);
     }
 
     public bool IsRolling => _slots[^1].IsRolling;
 
     public void Dress(JackpotArt art)
     {
-        _front.Texture = art.Cabinet;
         foreach (var slot in _slots)
             slot.Symbols = art.Symbols;
         _comforter.Texture = art.Symbols[SymbolArt.IndexOf("rabbit")].Picture;

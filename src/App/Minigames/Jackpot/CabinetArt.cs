@@ -44,8 +44,8 @@ internal static class CabinetArt
         return s.Snapshot();
     }
 
-    /// <summary>The machine with open windows, to lay over its reels. It is 880×840 units large, from −80, 190.</summary>
-    public static SKImage Front()
+    /// <summary>The machine, whose reels come over it. It is 880×840 units large, from −80, 190.</summary>
+    public static SKImage Machine()
     {
         const float scale = 1.5f;
         using var s = new Sheet((int)(880 * scale), (int)(840 * scale), 12);
@@ -167,11 +167,6 @@ internal static class CabinetArt
         foreach (var x in new[] { 170f, 360, 550 })
         {
             using var hole = Shapes.Box(x - 88, 434, 176, 412, 13);
-            s.Fill(hole, SKShader.CreateColor(SKColors.Black), mode: SKBlendMode.Clear);
-            var dark = SKColor.Parse("#2A1418");
-            s.Fill(hole, SKShader.CreateLinearGradient(new SKPoint(0, 434), new SKPoint(0, 846),
-                [dark.Fade(.92f), dark.Fade(.42f), Palette.Amber.Fade(.10f), Palette.Amber.Fade(0), Palette.Amber.Fade(.10f), dark.Fade(.42f), dark.Fade(.92f)],
-                [0, .16f, .34f, .5f, .66f, .84f, 1], SKShaderTileMode.Clamp));
             s.Stroke(hole, 4, DarkWood.To(Palette.Ink, .6f));
         }
         foreach (var side in new[] { -1, 1 })

@@ -7,28 +7,6 @@ namespace Storvane.App;
 /// <summary>The treasure of a win.</summary>
 internal static class ChestArt
 {
-    /// <summary>Soft beams from the middle to all sides, 900×900.</summary>
-    public static SKImage Rays()
-    {
-        using var s = new Sheet(900, 900, 22);
-        s.Canvas.Translate(450, 450);
-        for (var i = 0; i < 9; i++)
-        {
-            var half = s.Between(4, 9);
-            s.Canvas.Save();
-            s.Canvas.RotateDegrees(i * 40 + s.Between(-7, 7));
-            using var beam = Shapes.Polygon(new(0, 0), new(450, -450 * MathF.Tan(half * MathF.PI / 180)), new(450, 450 * MathF.Tan(half * MathF.PI / 180)));
-            s.Fill(beam, Palette.Cream.To(Palette.Amber, .55f).Fade(.55f), 9);
-            s.Canvas.Restore();
-        }
-        using var all = Shapes.Box(-450, -450, 900, 900);
-        s.Fill(all, SKShader.CreateRadialGradient(SKPoint.Empty, 440,
-            [SKColors.White, SKColors.White.Fade(.75f), SKColors.White.Fade(.25f), SKColors.Transparent], [0, .3f, .65f, 1], SKShaderTileMode.Clamp),
-            mode: SKBlendMode.DstIn);
-        s.Glow(0, 0, 400, Palette.Amber, .42f);
-        return s.Snapshot();
-    }
-
     /// <summary>440×400 units, on its ground.</summary>
     public static SKImage Chest(bool open)
     {

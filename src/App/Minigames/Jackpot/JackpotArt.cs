@@ -8,8 +8,7 @@ namespace Storvane.App;
 /// <summary>All pictures of the jackpot. They are painted when it is first opened.</summary>
 internal sealed record JackpotArt(
     Texture Backdrop,
-    Texture Cabinet,
-    Texture Rays,
+    Texture Machine,
     Texture ClosedChest,
     Texture OpenChest,
     IReadOnlyList<Symbol> Symbols,
@@ -17,10 +16,10 @@ internal sealed record JackpotArt(
 {
     public static JackpotArt Draw()
     {
-        var (backdrop, cabinet, rays) = (Begin(CabinetArt.Backdrop), Begin(CabinetArt.Front), Begin(ChestArt.Rays));
+        var (backdrop, cabinet) = (Begin(CabinetArt.Backdrop), Begin(CabinetArt.Machine));
         var (closed, open) = (Begin(() => ChestArt.Chest(open: false)), Begin(() => ChestArt.Chest(open: true)));
         var symbols = SymbolArt.All.AsParallel().AsOrdered().Select(symbol => Symbol.Draw(symbol.Paint)).ToArray();
-        return new(backdrop.Result, cabinet.Result, rays.Result, closed.Result, open.Result, symbols, CoinEffects.Draw());
+        return new(backdrop.Result, cabinet.Result, closed.Result, open.Result, symbols, CoinEffects.Draw());
     }
 
     private static Task<Texture> Begin(Func<SKImage> draw) => Task.Run(() => new Texture(draw()));

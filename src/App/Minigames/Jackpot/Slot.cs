@@ -19,8 +19,11 @@ internal sealed class Slot : Control
 
     private static readonly SKSamplingOptions Sampling = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
     private static readonly SKPaint Paper = new() { Color = new SKColor(0xFB, 0xEA, 0xCF) };
+    private static readonly SKColor Dark = new(0x2A, 0x14, 0x18), Warm = Theme.Amber.WithAlpha(0x1C);
     private static readonly SKPaint Rib = new() { Color = new SKColor(0xB0, 0x7A, 0x50, 0x38) };
+    private readonly SKRoundRect _window = new();
     private readonly SKPaint _ink = new();
+    private readonly SKPaint _shade = new();
     private readonly CommandAnimator _timeline = new();
     private float _seen;
 
@@ -74,7 +77,8 @@ internal sealed class Slot : Control
 
     protected override void DrawContent(SKCanvas canvas)
     {
-        canvas.ClipRect(Box);
+        _window.SetRect(Box, 12, 12);
+        canvas.ClipRoundRect(_window, antialias: true);
         canvas.DrawRect(Box, Paper);
         canvas.Translate(Box.MidX, Box.MidY);
 
@@ -94,6 +98,11 @@ internal sealed class Slot : Control
                 DrawSymbol(canvas, i, _seen + way * (trace + 1) / traces, passed > .5f);
         }
         _seen = Position;
+
+        _shade.Shader ??= SKShader.CreateLinearGradient(new SKPoint(0, -Box.Height / 2), new SKPoint(0, Box.Height / 2),
+            [Dark.WithAlpha(0xEA), Dark.WithAlpha(0x6A), Warm, Warm.WithAlpha(0), Warm, Dark.WithAlpha(0x6A), Dark.WithAlpha(0xEA)],
+            [0, .16f, .34f, .5f, .66f, .84f, 1], SKShaderTileMode.Clamp);
+        canvas.DrawRect(-Box.Width / 2, -Box.Height / 2, Box.Width, Box.Height, _shade);
     }
 
     private void DrawSymbol(SKCanvas canvas, int symbol, float position, bool rushes)

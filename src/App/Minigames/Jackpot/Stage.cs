@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 using Storvane.Host;
 
 namespace Storvane.App;
@@ -10,11 +11,10 @@ internal abstract class Stage : Overlay
 
     protected Stage() => (Width, Horizontal) = (FullWidth, Align.Center);
 
-    protected override void Tick(Input input, float seconds)
+    protected override void PlaceChildren(SKRect room)
     {
-        if (Screen is { Box.Width: > 0 and var room })
-            Scale = new Vector2(Math.Min(1, room / FullWidth));
-        base.Tick(input, seconds);
+        Scale = new Vector2(Math.Min(1, Parent!.Box.Width / FullWidth));
+        base.PlaceChildren(room);
     }
 
     /// <summary>Puts a control around a point.</summary>
@@ -25,4 +25,10 @@ internal abstract class Stage : Overlay
         control.Margin = new Edges(x - width / 2, y - height / 2, 0, 0);
         return control;
     }
+}
+
+/// <summary>The picture of the machine, in its place on the stage.</summary>
+internal sealed class Machine : Stage
+{
+    public Machine(Texture picture) => Add(Place(new Image { Texture = picture }, 360, 610, 880, 840));
 }

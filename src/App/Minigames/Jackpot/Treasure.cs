@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Numerics;
-using SkiaSharp;
 using Storvane.Host;
 using Storvane.Player;
 
@@ -32,7 +31,7 @@ internal sealed class Treasure : Stage
 
     public void Dress(JackpotArt art)
     {
-        (_rays.Texture, _closed.Texture, _open.Texture, _assets) = (art.Rays, art.ClosedChest, art.OpenChest, art.Effects);
+        (_closed.Texture, _open.Texture, _assets) = (art.ClosedChest, art.OpenChest, art.Effects);
     }
 
     /// <summary>Schedules the whole show.</summary>
@@ -105,33 +104,4 @@ internal sealed class Treasure : Stage
     /// <summary>Changes a control's height while it stays on its ground.</summary>
     private static void Stretch(Control control, float height) =>
         (control.Scale, control.Offset) = (new Vector2(1, height), new Vector2(0, (1 - height) * control.Box.Height / 2));
-}
-
-/// <summary>Two wheels of light behind the chest that turn against each other.</summary>
-internal sealed class Rays : Control
-{
-    private static readonly SKSamplingOptions Sampling = new(SKFilterMode.Linear);
-    private readonly SKPaint _light = new() { BlendMode = SKBlendMode.Screen };
-    private float _time;
-
-    public Texture? Texture { get; set; }
-
-    /// <summary>From 0, dark, to 1 and a little more.</summary>
-    public float Strength { get; set; }
-
-    protected override SKSize MeasureContent(SKSize room) => room;
-
-    protected override void Tick(Input input, float seconds) => _time += seconds;
-
-    protected override void DrawContent(SKCanvas canvas)
-    {
-        _light.ColorF = new SKColorF(1, 1, 1, Math.Clamp(Strength, 0, 1));
-        foreach (var speed in new[] { 13.3f, -17.1f })
-        {
-            canvas.Save();
-            canvas.RotateDegrees(-speed * _time, Box.MidX, Box.MidY);
-            canvas.DrawImage(Texture!.Image, Box, Sampling, _light);
-            canvas.Restore();
-        }
-    }
 }
