@@ -23,17 +23,18 @@ public static class StorableRecords
             typeof(AIYesNoChat));
         Add<TextArrow.Pair>("Storvane.Player.Commands.UI.TextArrow+kvp");
         Add("Storvane.Player.Commands.SceneTransition",
-            typeof(Fade), typeof(Blend), typeof(Mask), typeof(PageCurl), typeof(WaterDrop), typeof(Zoom), typeof(Shader));
+            typeof(TransitionCommand), typeof(Fade), typeof(Blend), typeof(Mask), typeof(PageCurl), typeof(WaterDrop), typeof(Zoom),
+            typeof(Shader));
         Add("Storvane.Player.Commands.Scene2D",
-            typeof(AddObject), typeof(RemoveObject), typeof(MoveObjectXY), typeof(MoveObjectID), typeof(FollowObject),
+            typeof(AddObject), typeof(RemoveObject), typeof(MoveObject), typeof(MoveObjectXY), typeof(MoveObjectID), typeof(FollowObject),
             typeof(AnimateObject), typeof(SetObjectVars), typeof(SetObjectColor), typeof(FlipObject), typeof(PushObjectFront),
-            typeof(ObjectTransition), typeof(SetObjectClickable), typeof(MoveCameraXY), typeof(MoveCameraID), typeof(MoveCameraIDS),
-            typeof(CameraFollow), typeof(ShakeCamera), typeof(CameraColor), typeof(Particles), typeof(Video));
+            typeof(ObjectTransition), typeof(SetObjectClickable), typeof(MoveCamera), typeof(MoveCameraXY), typeof(MoveCameraID),
+            typeof(MoveCameraIDS), typeof(CameraFollow), typeof(ShakeCamera), typeof(CameraColor), typeof(Particles), typeof(Video));
         Add("Storvane.Player.Commands.QTE", typeof(Count), typeof(Rythm), typeof(Rythm.Color));
         Add("Storvane.Player.Commands.Experimental", typeof(TextBoxLeftMargin));
         Add("Storvane.Player.Commands.Audio",
-            typeof(PlayBGM), typeof(StopBGM), typeof(PlayAmbient), typeof(StopAmbient), typeof(PlaySFX), typeof(StopAllSFX),
-            typeof(PlayVoice), typeof(StopAllVoices));
+            typeof(PlayCommand), typeof(PlayBGM), typeof(StopBGM), typeof(PlayAmbient), typeof(StopAmbient), typeof(PlaySFX),
+            typeof(StopAllSFX), typeof(PlayVoice), typeof(StopAllVoices));
 
         Add("Storvane.Player.Drama", typeof(DramaData), typeof(DramaData.Episode), typeof(DramaData.Chapter), typeof(Scene2DData));
         Add<DramaData>("Storvane.Player.Ardyle.Drama");

@@ -1,13 +1,14 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
 using System.Xml.XPath;
+using Storvane.Host;
 
 namespace Storvane.Player;
 
 /// <summary>
 /// The story's variables and the language of its conditions and statements. All values are text: numbers in decimal, true as "1",
 /// false as "0" or empty. There is no grammar but the order in which operators are looked for; arithmetic is XPath's.
-/// Nothing a script says makes an operation fail: what can't be read counts as 0, empty or false.
+/// Nothing a script says makes an operation fail: what can't be read counts as 0, empty or false, and the log says so once.
 /// </summary>
 public sealed partial class StoryVariables
 {
@@ -15,6 +16,7 @@ public sealed partial class StoryVariables
     private const string TagEnd = "/>";
 
     private readonly XPathNavigator _root = new XPathDocument(new StringReader("<r/>")).CreateNavigator();
+    private readonly HashSet<string> _unreadable = [];
 
     /// <summary>The story's own, written by its statements.</summary>
     public Dictionary<string, string> Values { get; } = [];
@@ -32,21 +34,26 @@ public sealed partial class StoryVariables
             return expression;
 
         expression = expression.Trim();
-        for (var at = Find("..", 0); at >= 0; at = Find("..", at + 2))
-            if (IsOutsideQuotes(expression.AsSpan(0, at)))
-                return Eval(expression[..at]) + Eval(expression[(at + 2)..]);
+        var joined = SplitJoined(expression);
+        if (joined.Count > 1)
+            return string.Concat(joined.Select(Eval));
 
         if (expression.StartsWith('"') && expression.EndsWith('"'))
             return expression.Length < 3 ? "" : expression[1..^1].Replace("\\\"", "\"");
         if (expression.AsSpan().ContainsAny("*+-/%|&()"))
             return ToText(EvalInt(expression));
         return expression.All(char.IsNumber) ? expression : GetValue(expression);
-
-        int Find(string token, int from) => expression.IndexOf(token, from, StringComparison.Ordinal);
     }
 
     /// <summary>The whole number an arithmetic expression stands for.</summary>
-    public int EvalInt(string expression) => Calculate(Names().Replace(expression, name => ToText(ToInt(GetValue(name.Value)))));
+    public int EvalInt(string expression)
+    {
+        if (Calculate(Names().Replace(expression, name => ToText(ToInt(GetValue(name.Value))))) is { } value)
+            return value;
+        if (_unreadable.Add(expression))
+            Log.Warn($"The story can't calculate '{expression}'");
+        return 0;
+    }
 
     /// <summary>Whether a condition holds. With a parenthesis and no quote all of it is arithmetic.</summary>
     public bool Compare(string? condition)
@@ -132,20 +139,38 @@ public sealed partial class StoryVariables
     private bool IsPositive(string condition) =>
         EvalInt(condition.Replace("||", "+").Replace("&&", "*").Replace("==", "=")) > 0;
 
-    private int Calculate(string arithmetic)
+    private int? Calculate(string arithmetic)
     {
         arithmetic = arithmetic.Replace("+", " + ").Replace("-", " - ").Replace("*", " * ").Replace("/", " div ").Replace("%", " mod ");
-        double value;
         try
         {
-            value = (double)_root.Evaluate($"number({arithmetic})");
+            // A parenthesis too many closes the number's own, and then the whole may be something else.
+            if (_root.Evaluate($"number({arithmetic})") is not double value)
+                return null;
+            // Stories know a division by zero by this value.
+            return double.IsPositiveInfinity(value) ? int.MinValue : (int)value;
         }
         catch (XPathException)
         {
-            return 0;
+            return null;
         }
-        // Stories know a division by zero by this value.
-        return double.IsPositiveInfinity(value) ? int.MinValue : (int)value;
+    }
+
+    /// <summary>The parts of an expression between those ".." that aren't inside a text.</summary>
+    private static List<string> SplitJoined(string expression)
+    {
+        var parts = new List<string>();
+        var start = 0;
+        for (var at = Find(0); at >= 0; at = Find(at + 2))
+            if (IsOutsideQuotes(expression.AsSpan(start, at - start)))
+            {
+                parts.Add(expression[start..at]);
+                start = at + 2;
+            }
+        parts.Add(expression[start..]);
+        return parts;
+
+        int Find(int from) => expression.IndexOf("..", from, StringComparison.Ordinal);
     }
 
     private static bool IsOutsideQuotes(ReadOnlySpan<char> before) => (before.Count('"') - before.Count("\\\"")) % 2 == 0;

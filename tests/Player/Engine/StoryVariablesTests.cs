@@ -1,3 +1,4 @@
+using Storvane.Host;
 using Xunit;
 
 namespace Storvane.Player.Tests;
@@ -57,6 +58,7 @@ public class StoryVariablesTests
     [InlineData("(x == 5 || x == 6)", false)] // All arithmetic: x = 5 + x = 6.
     [InlineData("!x", false)]
     [InlineData("x == 4 ||", false)]
+    [InlineData("x == 5) == (1", false)]
     public void Compares(string? condition, bool holds) => Assert.Equal(holds, _variables.Compare(condition));
 
     [Theory]
@@ -74,6 +76,24 @@ public class StoryVariablesTests
     {
         _variables.Execute(statement);
         Assert.Equal(value, _variables.Values.GetValueOrDefault(name));
+    }
+
+    [Fact]
+    public void WhatCantBeReadIsSaidOnce()
+    {
+        var log = new List<string>();
+        void Keep(LogLevel level, string line) => log.Add(line);
+        Log.Written += Keep;
+        foreach (var x in new[] { "1", "2" })
+        {
+            _variables.Values["x"] = x;
+            Assert.False(_variables.Compare("x == 5) == (1"));
+        }
+        Log.Written -= Keep;
+        Assert.Single(log, line => line.Contains("x = 5) = (1"));
+
+        // Nor does length hurt.
+        Assert.Equal(50_000, _variables.Eval(string.Join("..", Enumerable.Repeat("x", 50_000)))!.Length);
     }
 
     [Theory]

@@ -1,7 +1,7 @@
 namespace Storvane.Player.Commands;
 
 /// <summary>A command that names a sound.</summary>
-public abstract class PlayCommand : Command
+public class PlayCommand : Command
 {
     public string? name;
 }

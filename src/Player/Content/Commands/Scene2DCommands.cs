@@ -12,7 +12,7 @@ public sealed class RemoveObject : Command
     public string? objectID;
 }
 
-public abstract class MoveObject : Command
+public class MoveObject : Command
 {
     public string? objectID;
     public float time;
@@ -113,7 +113,7 @@ public sealed class SetObjectClickable : Command
     public string? nextID;
 }
 
-public abstract class MoveCamera : Command
+public class MoveCamera : Command
 {
     public float time;
     public Easing easing;

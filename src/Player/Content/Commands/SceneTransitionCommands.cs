@@ -1,7 +1,7 @@
 namespace Storvane.Player.Commands;
 
 /// <summary>Leads from the picture of the scene before to the one after.</summary>
-public abstract class TransitionCommand : Command
+public class TransitionCommand : Command
 {
     public float time;
     public Easing easing;
