@@ -23,10 +23,18 @@ internal sealed class Hand
 
     public void Tap(Control control) => Tap(control.Box.MidX, control.Box.MidY);
 
-    public void Tap(float x, float y) => Do(new Input { Pointer = Pixel(x, y), WentDown = true, WentUp = true });
+    public void Tap(float x, float y)
+    {
+        Rest();
+        TapAtOnce(x, y);
+    }
+
+    /// <summary>Taps before the eye can follow, as with the second tap of a double one.</summary>
+    public void TapAtOnce(float x, float y) => Do(new Input { Pointer = Pixel(x, y), WentDown = true, WentUp = true });
 
     public void Drag(Control from, float right, float down)
     {
+        Rest();
         var (x, y) = (from.Box.MidX, from.Box.MidY);
         Do(new Input { Pointer = Pixel(x, y), WentDown = true, IsDown = true });
         Do(new Input { Pointer = Pixel(x + right, y + down), IsDown = true });
@@ -54,6 +62,13 @@ internal sealed class Hand
     {
         Screen.Update(input, 1 / 30f);
         Look();
+    }
+
+    /// <summary>Takes the time to see what there is.</summary>
+    private void Rest()
+    {
+        for (var frame = 0; frame < 15; frame++)
+            Do(new Input());
     }
 
     public static Vector2 Pixel(float x, float y) => new(x, Height - y);

@@ -27,7 +27,8 @@ public abstract class Container : Control
     {
         (child.Parent as Container)?.Remove(child);
         (child.Parent, child.Leaves) = (this, false);
-        _children.Insert(index, child);
+        child.Appear();
+        _children.Insert(Math.Min(index, _children.Count), child);
     }
 
     public void Add(params ReadOnlySpan<Control> children)

@@ -9,16 +9,20 @@ namespace Storvane.Host;
 /// </summary>
 public abstract class Control
 {
+    /// <summary>Whoever presses what has only just appeared meant something else: they can't have seen it.</summary>
+    private const float TimeToSee = 0.4f;
+
     private static readonly SKPaint FadePaint = new();
     private float _presence;
     private bool _wasShown;
+    private float _shownFor;
 
     public Control? Parent { get; internal set; }
 
     /// <summary>Whether it shows and takes room and hits. It may still be seen for a moment while it fades.</summary>
     public bool Visible { get; set; } = true;
 
-    /// <summary>Seconds that it takes to come and go; taps never wait for it.</summary>
+    /// <summary>Seconds that it takes to come and go.</summary>
     public float FadeTime { get; set; }
 
     /// <summary>How far it slides while it comes and goes.</summary>
@@ -64,6 +68,12 @@ public abstract class Control
 
     /// <summary>It was taken away and only still fades.</summary>
     internal bool Leaves { get; set; }
+
+    /// <summary>It was just put on what it stands on, and shows from now on if at all.</summary>
+    internal void Appear() => _shownFor = 0;
+
+    /// <summary>It has shown long enough to be pressed.</summary>
+    internal bool HasBeenSeen => _shownFor >= TimeToSee;
 
     internal bool TakesRoom => Visible || Presence > 0;
 
@@ -135,6 +145,7 @@ public abstract class Control
         var target = Visible ? 1 : 0;
         _presence = FadeTime > 0 ? Motion.Toward(_presence, target, seconds / FadeTime) : target;
         var shown = IsShown;
+        _shownFor = shown && _wasShown ? _shownFor + seconds : 0;
         var changed = shown != _wasShown;
         _wasShown = shown;
         if (changed)

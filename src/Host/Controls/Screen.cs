@@ -89,11 +89,20 @@ public sealed class Screen : Overlay
         layer.Place(SKRect.Create(room));
     }
 
+    /// <summary>
+    /// What has only just appeared takes no press, nor does anything on it. A list that new rows appear in can still be dragged by them.
+    /// </summary>
     private void PressHovered(Vector2 pointer)
     {
         _pressed = Hovered;
+        for (var control = Hovered; control is not null; control = control.Parent)
+            if (!control.HasBeenSeen)
+                _pressed = control.Parent;
         _pressedAt = pointer;
-        Focus = _pressed is TextField ? _pressed : null;
+
+        // A press beside the field leaves the focus in it.
+        if (_pressed is TextField)
+            Focus = _pressed;
         _pressed?.Press(_pressed.FromScreen(pointer));
     }
 

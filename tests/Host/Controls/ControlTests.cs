@@ -27,6 +27,31 @@ public sealed class ControlTests
     }
 
     [Fact]
+    public void WhatHasJustAppearedTakesNoPress()
+    {
+        var answers = 0;
+        var answer = new Button("Yes", ButtonLook.Plain, () => answers++) { Vertical = Align.Center };
+        var question = new Overlay { Visible = false, TakesHits = true };
+        question.Add(answer);
+        var ask = new Button("Ask", ButtonLook.Plain, () => question.Visible = true) { Vertical = Align.Center };
+        var hand = new Hand(ask, question);
+
+        hand.Tap(ask);
+        hand.TapAtOnce(360, 640);
+        Assert.Equal((true, 0), (question.Visible, answers));
+        hand.Tap(answer);
+        Assert.Equal(1, answers);
+
+        // The same holds for what is shown or put there again.
+        question.Visible = false;
+        hand.Tap(ask);
+        hand.TapAtOnce(360, 640);
+        hand.Screen.Add(question);
+        hand.TapAtOnce(360, 640);
+        Assert.Equal(1, answers);
+    }
+
+    [Fact]
     public void ATurnedOrScaledControlIsHitWhereItShows()
     {
         var button = new Button(ButtonLook.Plain)
@@ -89,7 +114,7 @@ public sealed class ControlTests
 
         list.Position = 500;
         hand.Look();
-        hand.Tap(360, 50);
+        hand.TapAtOnce(360, 50);
         Assert.Equal(5, tapped);
         hand.Do(new Input { Pointer = Hand.Pixel(360, 50), Wheel = -1 });
         Assert.True(list.Position > 500);
@@ -106,6 +131,7 @@ public sealed class ControlTests
         hand.Type("lost");
         Assert.Equal("", field.Text);
         hand.Tap(field);
+        hand.Tap(360, 1200); // beside it
         hand.Type("<Мира🏮");
         hand.Type("", EditKey.Backspace, EditKey.Home, EditKey.Delete);
         hand.Type("К", EditKey.End);

@@ -100,6 +100,7 @@ public sealed class ChapterWalkTests : IFlowListener
 
     private void Click(Window window, float x, float y)
     {
+        Frames(window, 15); // to see what there is
         Mouse.Click(x, y);
         Frames(window, 2);
     }

@@ -112,13 +112,13 @@ public sealed class StoryTextTests
     {
         var effect = new TapEffect();
         var hand = new Hand(effect);
-        hand.Tap(10, 10);
+        hand.TapAtOnce(10, 10);
         hand.Do(new Input());
-        hand.Tap(500, 10);
+        hand.TapAtOnce(500, 10);
         Assert.Equal(2, effect.Count);
         Assert.False(hand.Screen.Covers(Hand.Pixel(10, 10)));
         effect.Enabled = false;
-        hand.Tap(10, 10);
+        hand.TapAtOnce(10, 10);
         Assert.Equal(2, effect.Count);
     }
 }
