@@ -88,7 +88,7 @@ internal sealed class Reader : IDisposable
             var isNew = page != Pages.LastOrDefault() && _view.TextBox.IsTextComplete && (asked || page.Length > 0);
             if (isNew && _view.TextBox.IsReady)
             {
-                Frames(3);
+                Frames(5);
                 return page;
             }
             // They skip what they know. And when the story waits without a word, it wants quick hands.
