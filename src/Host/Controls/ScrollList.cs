@@ -7,23 +7,33 @@ public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> make, Action<TR
 {
     private readonly List<int> _indexes = [];
 
+    /// <summary>Where each row begins with the space above it, and at last the end of them all.</summary>
+    private float[] _edges = [0];
+
     /// <summary>How many rows the list has.</summary>
     public int Count { get; private set; }
+
+    /// <summary>Room that sets a row apart from the one before it.</summary>
+    public Func<int, float>? SpaceAbove { get; init; }
 
     /// <summary>Takes a new number of rows and fills those in view again.</summary>
     public void Load(int count)
     {
         Count = count;
+        _edges = new float[count + 1];
+        for (var index = 0; index < count; index++)
+            _edges[index + 1] = _edges[index] + (SpaceAbove?.Invoke(index) ?? 0) + rowHeight;
         Clear();
         _indexes.Clear();
     }
 
-    protected override SKSize MeasureChildren(SKSize room) => new(room.Width, Math.Min(Count * rowHeight, room.Height));
+    protected override SKSize MeasureChildren(SKSize room) => new(room.Width, Math.Min(_edges[^1], room.Height));
 
     protected override void PlaceChildren(SKRect room)
     {
-        Settle(Count * rowHeight, room.Height);
-        var first = (int)(Position / rowHeight);
+        Settle(_edges[^1], room.Height);
+        var found = Array.BinarySearch(_edges, Position);
+        var first = found >= 0 ? found : ~found - 1;
         var inView = (int)MathF.Ceiling(room.Height / rowHeight) + 1;
         while (_indexes.Count < inView)
         {
@@ -43,7 +53,7 @@ public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> make, Action<TR
                 fill((TRow)row, index);
                 _indexes[slot] = index;
             }
-            var place = SKRect.Create(room.Left, room.Top + index * rowHeight - Position, room.Width, rowHeight);
+            var place = SKRect.Create(room.Left, room.Top + _edges[index + 1] - rowHeight - Position, room.Width, rowHeight);
             row.Measure(place.Size);
             row.Place(place);
         }

@@ -52,6 +52,11 @@ public sealed class Content : IModule
 
     public IFlowListener? Listener { get; set; }
 
+    /// <summary>The names of all who speak in this chapter.</summary>
+    public IEnumerable<string> Speakers => _engine.Script
+        .Select(command => command is Commands.Text text ? text.speaker : (command as Commands.Content)?.speaker)
+        .Distinct().Select(_engine.InsertVariables).OfType<string>().Where(name => name != "");
+
     public bool IsBusy => _choiceShown || _openPopups > 0 || _deferredJumpID is not null;
 
     /// <summary>Hides the text box, so that the reader can look at the scene, until the next tap.</summary>

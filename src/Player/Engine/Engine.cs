@@ -99,6 +99,9 @@ public sealed class Engine
     /// <summary>What the application knows, such as the products the reader owns. Comes before story variables of the same name.</summary>
     public Dictionary<string, string> VariableOverrides => _variables.Overrides;
 
+    /// <summary>All commands of the chapter.</summary>
+    internal IEnumerable<Command> Script => (_chapter?.states ?? []).SelectMany(step => step.commands).OfType<Command>();
+
     /// <summary>Counts the pages that have begun: what the story plays from one jump to the next.</summary>
     internal int Page { get; private set; }
 

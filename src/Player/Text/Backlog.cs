@@ -7,7 +7,8 @@ namespace Storvane.Player;
 /// <param name="wrapLines">Breaks lines for the Japanese layout, which leaves their tags out.</param>
 public sealed class Backlog(Engine engine, LocalStore store, bool wrapLines) : IModule
 {
-    private const int CharsPerLine = 18;
+    /// <summary>Of the Japanese layout.</summary>
+    internal const int CharsPerLine = 18;
 
     /// <summary>Before any page of this run.</summary>
     private const int StoredPage = -1;

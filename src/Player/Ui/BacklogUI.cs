@@ -32,9 +32,10 @@ public sealed class BacklogUI : Overlay
     /// <summary>Called each time the panel is hidden.</summary>
     public Action? Closed { get; set; }
 
-    public void SetContent(string text)
+    /// <param name="speakers">Whose names to tell from the rest of the text.</param>
+    public void SetContent(string text, IEnumerable<string> speakers)
     {
-        _list.Load(StripMarkup(text));
+        _list.Load(BacklogEntry.Read(StripMarkup(text), speakers.Select(StripMarkup)));
         _list.ScrollToEnd();
     }
 

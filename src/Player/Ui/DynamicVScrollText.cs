@@ -4,7 +4,7 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>A long text in rows of one line, of which only those in view exist.</summary>
+/// <summary>The entries of the backlog in rows of one line, of which only those in view exist.</summary>
 public sealed class DynamicVScrollText : Overlay
 {
     private const float LargestSize = Theme.BodyText;
@@ -13,25 +13,29 @@ public sealed class DynamicVScrollText : Overlay
     /// <summary>The size that the length of a line is counted in; the letters are then as large as fits.</summary>
     private static readonly TextStyle Counted = Theme.Body with { Size = SmallestSize };
     private static readonly TextStyle Row = Theme.Body with { Size = LargestSize };
+    private static readonly string NameColor = $"#{Theme.Amber.Red:X2}{Theme.Amber.Green:X2}{Theme.Amber.Blue:X2}";
 
     private readonly ScrollList<Label> _rows;
-    private string _text = "";
-    private IReadOnlyList<string> _lines = [];
+    private IReadOnlyList<BacklogEntry> _entries = [];
+    private List<(string Text, bool Begins)> _lines = [];
     private TextStyle _style = Row;
     private float _width = -1;
 
     public DynamicVScrollText()
     {
         _rows = new ScrollList<Label>(
-            LargestSize * 1.6f,
+            LargestSize * 1.45f,
             () => new Label("", _style) { Wraps = false, Vertical = Align.Center },
-            (row, index) => row.Text = _lines[index]);
+            (row, index) => row.Text = _lines[index].Text)
+        {
+            SpaceAbove = index => _lines[index].Begins && index > 0 ? 2.5f * Theme.Step : 0,
+        };
         Add(_rows);
     }
 
-    public void Load(string text)
+    public void Load(IReadOnlyList<BacklogEntry> entries)
     {
-        _text = text;
+        _entries = entries;
         _width = -1;
     }
 
@@ -54,11 +58,22 @@ public sealed class DynamicVScrollText : Overlay
     private void Fit(float width)
     {
         _width = width;
-        var charsPerLine = (int)(width / 1.5f) / (int)TextBlock.Measure("T", Counted);
-        _lines = Split(_text, Math.Max(2, charsPerLine));
+        _lines = [];
+        var charsPerLine = Math.Max(2, (int)(width / 1.5f) / (int)TextBlock.Measure("T", Counted));
+        var longest = 0f;
+        foreach (var (speaker, text) in _entries)
+        {
+            var begins = true;
+            foreach (var line in Split(speaker + text, charsPerLine))
+            {
+                longest = Math.Max(longest, TextBlock.Measure(line, Row));
+                var named = begins && speaker != "" && line.StartsWith(speaker, StringComparison.Ordinal);
+                _lines.Add((named ? $"<color={NameColor}>{speaker}</color>{line[speaker.Length..]}" : line, begins));
+                begins = false;
+            }
+        }
 
         // All rows share the size that the longest of them needs.
-        var longest = _lines.Select(line => TextBlock.Measure(line, Row)).DefaultIfEmpty().Max();
         var size = longest <= width ? LargestSize : Math.Max(SmallestSize, MathF.Floor(LargestSize * width / longest));
         _style = Row with { Size = size };
         _rows.Load(_lines.Count);

@@ -2,9 +2,15 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>The dialogs of the story screen.</summary>
+/// <summary>The dialogs of the story screen. They stand as low as there is room, for who asks shall be seen.</summary>
 public sealed class GameModalUI : ModalUI
 {
+    public GameModalUI()
+    {
+        Background = Theme.Backdrop with { Fill = Theme.Backdrop.Fill.WithAlpha(0x40) };
+        Place = Align.End;
+    }
+
     /// <summary>Length of the lines of a Japanese message; 0 leaves the breaking to the label.</summary>
     public int JapaneseCharsPerLine { get; set; } = 16;
 

@@ -9,11 +9,12 @@ namespace Storvane.Player;
 public sealed class GameUIBridge : IContentView, IRenderLayer
 {
     private readonly GameUIView _view;
+    private readonly Content _content;
     private bool _auto;
 
     public GameUIBridge(GameUIView view, Content content)
     {
-        _view = view;
+        (_view, _content) = (view, content);
         view.TextBox.AutoClicked = () => content.SetAutoMode(!_auto);
         view.TextBox.CloseClicked = content.Pause;
         view.TextBox.BacklogClicked = () => OnBacklogVisible(true);
@@ -119,7 +120,7 @@ public sealed class GameUIBridge : IContentView, IRenderLayer
             var text = listener.GetBacklogText();
             visible = !string.IsNullOrWhiteSpace(text);
             if (visible)
-                _view.ShowBacklog(text!);
+                _view.ShowBacklog(text!, _content.Speakers);
         }
         listener.OnBacklogVisible(visible);
     }

@@ -25,10 +25,17 @@ public sealed class GameUIView : Overlay
         set => TextBox.JapaneseLayout = Questions.JapaneseLayout = value;
     }
 
-    public void ShowBacklog(string text)
+    public void ShowBacklog(string text, IEnumerable<string> speakers)
     {
         Backlog.SetVisible(true);
-        Backlog.SetContent(text);
+        Backlog.SetContent(text, speakers);
+    }
+
+    /// <summary>Dialogs stand where the options do, just above the text.</summary>
+    protected override void Tick(Input input, float seconds)
+    {
+        Modals.Padding = new Edges(0, 0, 0, TextBox.Visible ? Box.Bottom - TextBox.Box.Top : 0);
+        base.Tick(input, seconds);
     }
 
     /// <summary>Draws the screen alone, with its line complete.</summary>

@@ -28,11 +28,15 @@ public class ModalUI : Overlay
 
     public bool HasModals => _modals.Count > 0;
 
+    /// <summary>Where the dialogs stand.</summary>
+    protected Align Place { get; init; } = Align.Center;
+
     /// <summary>Opens a dialog that stays until it is closed.</summary>
     public Modal OpenModal(Control view, Action? back = null)
     {
         var modal = new Modal(view, back);
         _modals.Add(modal);
+        view.Vertical = Place;
         Add(view);
         ShowTopmost();
         return modal;

@@ -18,6 +18,12 @@ public sealed class StoryTextTests
         Assert.Equal(lines, string.Join('|', DynamicVScrollText.Split(text, charsPerLine)));
 
     [Theory]
+    [InlineData("Ann: Hi\nNote: rain\n\nBo: So?\n", "Ann:+ Hi|+Note: rain|Bo:+ So?")]
+    [InlineData("Ann: あの手紙、だれが忘れたのか\nな。\n雨。\n", "Ann:+ あの手紙、だれが忘れたのか\nな。|+雨。")]
+    public void TheBacklogKnowsItsEntriesAndWhoSpeaks(string text, string entries) =>
+        Assert.Equal(entries, string.Join('|', BacklogEntry.Read(text, ["Bo", "Ann"]).Select(entry => $"{entry.Speaker}+{entry.Text}")));
+
+    [Theory]
     [InlineData("a <b>b</b> <color=#fff>c</color><size=3>d</size>", "a b cd")]
     [InlineData("<u>a</u> < b", "<u>a</u> < b")]
     public void TheBacklogDropsTagsOfStyle(string text, string shown) => Assert.Equal(shown, BacklogUI.StripMarkup(text));
