@@ -8,15 +8,13 @@ namespace Storvane.Player;
 /// </summary>
 internal sealed class ParticleSimulation(BundleData bundle, AtlasData atlas, Random random)
 {
-    /// <summary>What one update may make of either kind, so that an emitter which spawns itself can't hang the story.</summary>
-    public const int MaxNewPerUpdate = 16384;
+    /// <summary>How many of either kind may live at once, so that an emitter which spawns itself can't hang the story.</summary>
+    public const int MaxAlive = 16384;
 
     private const int MaxNesting = 32;
 
     private readonly List<EffectElement> _elements = [];
     private readonly List<Particle> _particles = [];
-    private int _newElements;
-    private int _newParticles;
     private int _nesting;
     private bool _limitReported;
 
@@ -26,14 +24,13 @@ internal sealed class ParticleSimulation(BundleData bundle, AtlasData atlas, Ran
 
     public IReadOnlyList<EffectElement> Elements => _elements;
 
-    /// <summary>Whether this update may still make particles.</summary>
-    public bool HasRoom => _newParticles < MaxNewPerUpdate;
+    /// <summary>Whether another particle may join the living. What dies makes room at the end of the update.</summary>
+    public bool HasRoom => _particles.Count < MaxAlive;
 
-    public void Add(Particle particle)
-    {
-        _newParticles++;
-        _particles.Add(particle);
-    }
+    /// <summary>Whether another element may start. Nested too deep it is a circle, of which there would be no end.</summary>
+    private bool HasRoomForElement => _nesting < MaxNesting && _elements.Count + _nesting < MaxAlive;
+
+    public void Add(Particle particle) => _particles.Add(particle);
 
     /// <summary>Starts what the entry names at the place of what spawns it; nothing if the bundle lacks it.</summary>
     public EffectElement? Spawn(BundleData.Spawn entry, Vector2 position, float rotation)
@@ -50,30 +47,24 @@ internal sealed class ParticleSimulation(BundleData bundle, AtlasData atlas, Ran
         element.AdoptsParentRotation = entry.adoptRotation;
         if (entry.adoptRotation)
             element.Rotation += rotation;
-        return Start(element, position) ? element : null;
+        Start(element, position);
+        return element;
     }
 
+    /// <summary>Nothing if the bundle lacks the emitter, or when too much is alive already.</summary>
     public EmitterRuntime? CreateEmitter(int id) =>
-        Array.Find(bundle.emitters, emitter => emitter.id == id) is { } data
+        HasRoomForElement && Array.Find(bundle.emitters, emitter => emitter.id == id) is { } data
             ? new EmitterRuntime(data, CreateSprite(data.particleSettings))
             : null;
 
-    /// <summary>Adds an element behind those that it spawns itself. Refuses what goes beyond the limits.</summary>
-    public bool Start(EffectElement element, Vector2 position)
+    /// <summary>Adds an element behind those that it spawns itself.</summary>
+    public void Start(EffectElement element, Vector2 position)
     {
-        // Nested this deep it is a circle, of which there would be no end before the next update.
-        if (_nesting == MaxNesting)
-            _newElements = MaxNewPerUpdate;
-        if (_newElements == MaxNewPerUpdate)
-            return false;
-
-        _newElements++;
         element.Position = position;
         _nesting++;
         element.Init(this);
         _nesting--;
         _elements.Add(element);
-        return true;
     }
 
     public void Update(float dt)
@@ -84,19 +75,17 @@ internal sealed class ParticleSimulation(BundleData bundle, AtlasData atlas, Ran
         foreach (var particle in _particles)
             particle.Update(dt, this);
 
-        _elements.RemoveAll(element => element.Finished);
-        _particles.RemoveAll(particle => particle.Dead);
-
-        if (!_limitReported && (_newElements == MaxNewPerUpdate || !HasRoom))
+        if (!_limitReported && !(HasRoom && HasRoomForElement))
         {
             _limitReported = true;
-            Log.Warn($"A particle effect wants to make more than {MaxNewPerUpdate} emitters or particles at once; the rest is left out");
+            Log.Warn($"A particle effect wants more than {MaxAlive} emitters or particles; the rest is left out");
         }
-        _newElements = _newParticles = 0;
+        _elements.RemoveAll(element => element.Finished);
+        _particles.RemoveAll(particle => particle.Dead);
     }
 
     private SequenceRuntime? CreateSequence(int id) =>
-        Array.Find(bundle.sequences, sequence => sequence.id == id) is { } data ? new SequenceRuntime(data) : null;
+        HasRoomForElement && Array.Find(bundle.sequences, sequence => sequence.id == id) is { } data ? new SequenceRuntime(data) : null;
 
     private IParticleSprite? CreateSprite(BundleData.Settings settings)
     {

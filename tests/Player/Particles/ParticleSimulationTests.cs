@@ -49,7 +49,7 @@ public sealed class ParticleSimulationTests
             if (interval <= 0)
                 Assert.Equal(i, simulation.Particles.Count);
         }
-        Assert.InRange(simulation.Particles.Count, 3, 3 * ParticleSimulation.MaxNewPerUpdate);
+        Assert.InRange(simulation.Particles.Count, 3, ParticleSimulation.MaxAlive);
     }
 
     [Fact]
@@ -62,9 +62,11 @@ public sealed class ParticleSimulationTests
         var chained = Emitter(count: int.MaxValue);
         chained.particleSettings.useSpawns = true;
         chained.particleSettings.spawn.onStart = [new() { id = 1 }];
+        chained.infinite = true;
         var simulation = Start(chained);
-        simulation.Update(0.03f);
-        Assert.Equal(ParticleSimulation.MaxNewPerUpdate, simulation.Particles.Count);
+        for (var i = 0; i < 5; i++)
+            simulation.Update(0.03f);
+        Assert.Equal((ParticleSimulation.MaxAlive, ParticleSimulation.MaxAlive), (simulation.Particles.Count, simulation.Elements.Count));
     }
 
     [Fact]
