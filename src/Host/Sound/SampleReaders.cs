@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using NAudio.Wave;
 using NLayer;
 using NVorbis;
@@ -10,6 +9,8 @@ internal sealed class MemoryReader(float[] samples) : SampleReader
 {
     private int _next;
 
+    public override long MeasureLength() => samples.Length / Channels;
+
     public override int Read(Span<float> target)
     {
         var part = samples.AsSpan(_next, Math.Min(target.Length, samples.Length - _next));
@@ -18,37 +19,44 @@ internal sealed class MemoryReader(float[] samples) : SampleReader
         return part.Length;
     }
 
-    public override void Seek(long frame) => _next = (int)Math.Clamp(frame * Channels, 0, samples.Length);
+    public override void Restart() => _next = 0;
 }
 
 /// <summary>Ogg Vorbis.</summary>
 internal sealed class VorbisSampleReader(VorbisReader reader) : SampleReader
 {
+    public override long MeasureLength() => reader.TotalSamples;
+
     public override int Read(Span<float> samples) => reader.ReadSamples(samples);
 
-    public override void Seek(long frame) => reader.SeekTo(frame);
-
-    public override void Dispose() => reader.Dispose();
+    public override void Restart() => reader.SeekTo(0);
 }
 
-/// <summary>MP3.</summary>
-internal sealed class MpegSampleReader(MpegFile file) : SampleReader
+/// <summary>MP3 where the system has no library for it. Loops may have a short gap, and hard beats crack.</summary>
+internal sealed class ManagedMpegReader(MpegFile file) : SampleReader
 {
-    public override int Read(Span<float> samples) => file.ReadSamples(samples);
+    public override long MeasureLength() => file.Length / sizeof(float) / Channels;
 
-    public override void Seek(long frame) => file.Position = frame * Channels * sizeof(float);
+    public override int Read(Span<float> samples)
+    {
+        var count = file.ReadSamples(samples);
+        // A badly decoded beat is a hundred times too loud.
+        foreach (ref var sample in samples[..count])
+            sample = Math.Clamp(sample, -1, 1);
+        return count;
+    }
 
-    public override void Dispose() => file.Dispose();
+    public override void Restart() => file.Position = 0;
 }
 
 /// <summary>WAV and AIFF, whose samples are stored as they are.</summary>
-internal sealed class PlainSampleReader(IWaveProvider provider, Action<long> seekByte) : SampleReader
+internal sealed class PlainSampleReader(WaveStream file) : SampleReader
 {
-    private readonly ISampleProvider _samples = provider.ToSampleProvider();
+    private readonly ISampleProvider _samples = file.ToSampleProvider();
+
+    public override long MeasureLength() => file.Length / file.WaveFormat.BlockAlign;
 
     public override int Read(Span<float> samples) => _samples.Read(samples);
 
-    public override void Seek(long frame) => seekByte(frame * provider.WaveFormat.BlockAlign);
-
-    public override void Dispose() => (provider as IDisposable)?.Dispose();
+    public override void Restart() => file.Position = 0;
 }

@@ -4,18 +4,21 @@ using NVorbis;
 
 namespace Storvane.Host;
 
-/// <summary>A piece of sound to play: decoded whole for short effects, or kept as it came and decoded while it plays.</summary>
+/// <summary>A piece of sound to play: decoded whole when it is short, or left as it is and decoded while it plays.</summary>
 public sealed class SoundClip
 {
+    /// <summary>Seconds. Shorter clips are decoded whole even when asked to be streamed: the Ogg reader can't loop them rightly.</summary>
+    private const int ShortestStreamed = 10;
+
     /// <summary>Samples. A longer clip is streamed even when asked for whole: a small file can hold hours of silence.</summary>
     private const int LongestWhole = 60 * 48000 * 2;
 
     private readonly Func<SampleReader> _open;
 
-    private SoundClip(string name, SampleReader first, Func<SampleReader> open)
+    private SoundClip(string name, SampleReader first, long length, Func<SampleReader> open)
     {
         Name = name;
-        Length = first.Length;
+        Length = length;
         Rate = first.Rate;
         Channels = first.Channels;
         _open = open;
@@ -38,85 +41,105 @@ public sealed class SoundClip
     /// Reads Ogg Vorbis, WAV, AIFF or MP3, told apart by their first bytes. May run on any thread.
     /// Throws <see cref="InvalidDataException"/> when the bytes are none of them, or broken.
     /// </summary>
-    public static SoundClip FromBytes(string name, byte[] bytes, bool streamed = false)
+    public static SoundClip FromBytes(string name, byte[] bytes, bool streamed = false) =>
+        Load(name, () => new MemoryStream(bytes, writable: false), streamed);
+
+    /// <summary>The same for a file, of which only the part that plays is in memory.</summary>
+    public static SoundClip FromFile(string name, string path) => Load(name, () => OpenFile(path), streamed: true);
+
+    /// <summary>Begins at the first sample. What can't be read any more is silence, with a line in the log.</summary>
+    internal SampleReader Open()
     {
-        SampleReader OpenStreamed() => OpenReader(name, bytes);
-
-        using var reader = OpenStreamed();
-        if (streamed || reader.Length * reader.Channels > LongestWhole)
-            return new SoundClip(name, reader, OpenStreamed);
-
-        var (channels, rate) = (reader.Channels, reader.Rate);
-        var samples = ReadAll(name, reader);
-        SampleReader OpenWhole() => new MemoryReader(samples) { Channels = channels, Rate = rate, Length = samples.Length / channels };
-        return new SoundClip(name, OpenWhole(), OpenWhole);
+        try
+        {
+            return _open();
+        }
+        catch (Exception e)
+        {
+            Log.Warn($"The sound \"{Name}\" can't be played", e);
+            return new MemoryReader([]) { Channels = Channels, Rate = Rate };
+        }
     }
 
-    internal SampleReader Open() => _open();
+    private static SoundClip Load(string name, Func<Stream> open, bool streamed)
+    {
+        SampleReader OpenStreamed() => OpenReader(open());
 
-    private static float[] ReadAll(string name, SampleReader reader)
+        try
+        {
+            using var reader = OpenStreamed();
+            var (channels, rate, length) = (reader.Channels, reader.Rate, reader.MeasureLength());
+            if (length <= 0)
+                throw new InvalidDataException("it is empty");
+            if (streamed && length > ShortestStreamed * rate || length * channels > LongestWhole)
+                return new SoundClip(name, reader, length, OpenStreamed);
+
+            var samples = ReadAll(reader);
+            return new SoundClip(name, reader, samples.Length / channels,
+                () => new MemoryReader(samples) { Channels = channels, Rate = rate });
+        }
+        catch (Exception e) when (e is not OutOfMemoryException)
+        {
+            throw new InvalidDataException($"Sound \"{name}\" can't be read: {e.Message}", e);
+        }
+    }
+
+    /// <summary>Read some seconds at a time. The file may be renamed or replaced meanwhile.</summary>
+    private static FileStream OpenFile(string path) =>
+        new(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete, bufferSize: 65536);
+
+    private static float[] ReadAll(SampleReader reader)
     {
         // The announced length is only a hint: a cut file holds less.
         var samples = new List<float>();
         var part = new float[16384 / reader.Channels * reader.Channels];
-        try
-        {
-            for (int read; samples.Count < LongestWhole && (read = reader.Read(part)) > 0;)
-                samples.AddRange(part.AsSpan(0, read));
-        }
-        catch (Exception e) when (e is not OutOfMemoryException)
-        {
-            throw Unreadable(name, e);
-        }
-        return samples.Count > 0 ? [.. samples] : throw Unreadable(name);
+        for (int read; samples.Count < LongestWhole && (read = reader.Read(part)) > 0;)
+            samples.AddRange(part.AsSpan(0, read));
+        return samples.Count > 0 ? [.. samples] : throw new InvalidDataException("it is empty");
     }
 
-    private static SampleReader OpenReader(string name, byte[] bytes)
+    private static SampleReader OpenReader(Stream stream)
     {
-        SampleReader reader;
         try
         {
-            var stream = new MemoryStream(bytes, writable: false);
-            reader = bytes.AsSpan(0, Math.Min(4, bytes.Length)) switch
+            var head = new byte[10];
+            stream.ReadAtLeast(head, head.Length, throwOnEndOfStream: false);
+            stream.Position = 0;
+            SampleReader reader = head.AsSpan(0, 4) switch
             {
-                [(byte)'O', (byte)'g', (byte)'g', (byte)'S'] => OpenVorbis(new VorbisReader(stream, true)),
-                [(byte)'R', (byte)'I', (byte)'F', (byte)'F'] => OpenWave(new WaveFileReader(stream)),
-                [(byte)'F', (byte)'O', (byte)'R', (byte)'M'] => OpenAiff(new AiffFileReader(stream)),
-                [(byte)'I', (byte)'D', (byte)'3', _] when TagLength(bytes) > bytes.Length => throw new EndOfStreamException(),
-                _ => OpenMpeg(new MpegFile(stream)),
+                [(byte)'O', (byte)'g', (byte)'g', (byte)'S'] => OpenVorbis(stream),
+                [(byte)'R', (byte)'I', (byte)'F', (byte)'F'] => OpenPlain(new WaveFileReader(stream), stream),
+                [(byte)'F', (byte)'O', (byte)'R', (byte)'M'] => OpenPlain(new AiffFileReader(stream), stream),
+                [(byte)'I', (byte)'D', (byte)'3', _] when TagLength(head) > stream.Length => throw new EndOfStreamException(),
+                _ => LibMpg123.IsInstalled ? Mpg123Reader.Open(stream) : OpenMpeg(stream),
             };
+            if (reader is { Channels: > 0 and <= 8, Rate: >= 1000 and <= 384000 })
+                return reader;
+            reader.Dispose();
+            throw new InvalidDataException($"it has {reader.Channels} channels of {reader.Rate} samples a second");
         }
-        catch (Exception e) when (e is not OutOfMemoryException)
+        catch
         {
-            throw Unreadable(name, e);
+            stream.Dispose();
+            throw;
         }
-
-        if (reader is { Length: > 0, Channels: > 0 and <= 8, Rate: >= 1000 and <= 384000 })
-            return reader;
-        reader.Dispose();
-        throw Unreadable(name);
     }
-
-    private static VorbisSampleReader OpenVorbis(VorbisReader vorbis) =>
-        new(vorbis) { Channels = vorbis.Channels, Rate = vorbis.SampleRate, Length = vorbis.TotalSamples };
 
     /// <summary>Of the tag before an MP3, 7 bits a byte. The reader makes room for all of it.</summary>
-    private static int TagLength(byte[] bytes) =>
-        bytes.Length < 10 ? 0 : bytes[6] << 21 | bytes[7] << 14 | bytes[8] << 7 | bytes[9];
+    private static int TagLength(byte[] head) => head[6] << 21 | head[7] << 14 | head[8] << 7 | head[9];
 
-    private static MpegSampleReader OpenMpeg(MpegFile file) =>
-        new(file) { Channels = file.Channels, Rate = file.SampleRate, Length = file.Length / sizeof(float) / file.Channels };
-
-    private static PlainSampleReader OpenWave(WaveFileReader wave) => new(wave, at => wave.Position = at)
+    private static VorbisSampleReader OpenVorbis(Stream stream)
     {
-        Channels = wave.WaveFormat.Channels, Rate = wave.WaveFormat.SampleRate, Length = wave.Length / wave.WaveFormat.BlockAlign,
-    };
+        var vorbis = new VorbisReader(stream);
+        return new(vorbis) { Channels = vorbis.Channels, Rate = vorbis.SampleRate, Source = stream };
+    }
 
-    private static PlainSampleReader OpenAiff(AiffFileReader aiff) => new(aiff, at => aiff.Position = at)
+    private static ManagedMpegReader OpenMpeg(Stream stream)
     {
-        Channels = aiff.WaveFormat.Channels, Rate = aiff.WaveFormat.SampleRate, Length = aiff.Length / aiff.WaveFormat.BlockAlign,
-    };
+        var file = new MpegFile(stream);
+        return new(file) { Channels = file.Channels, Rate = file.SampleRate, Source = stream };
+    }
 
-    private static InvalidDataException Unreadable(string name, Exception? cause = null) =>
-        new($"Sound \"{name}\" can't be read{(cause is null ? "" : ": " + cause.Message)}", cause);
+    private static PlainSampleReader OpenPlain(WaveStream file, Stream stream) =>
+        new(file) { Channels = file.WaveFormat.Channels, Rate = file.WaveFormat.SampleRate, Source = stream };
 }

@@ -8,7 +8,6 @@ public sealed class SoundSource : IDisposable
     private readonly SoundMix _mix;
     private readonly List<Voice> _voices = [];
     private Voice? _own;
-    private long _position;
     private SoundClip? _clip;
     private bool _loop;
 
@@ -58,31 +57,12 @@ public sealed class SoundSource : IDisposable
         }
     }
 
-    /// <summary>Where in its own clip the source is, in samples of one channel; also where the next <see cref="Play"/> starts.</summary>
-    public long Position
-    {
-        get
-        {
-            lock (_mix.Gate)
-                return _own is { IsDone: false } ? _own.Position : _position;
-        }
-        set
-        {
-            var playing = IsPlaying;
-            lock (_mix.Gate)
-                EndOwn();
-            _position = Math.Clamp(value, 0, Math.Max(0, (Clip?.Length ?? 0) - 1));
-            if (playing)
-                Play();
-        }
-    }
-
     /// <summary>Starts the own clip, or leaves it alone when it plays.</summary>
     public void Play()
     {
         if (Clip is null || IsPlaying)
             return;
-        var voice = new Voice(Clip, _position, Loop);
+        var voice = new Voice(Clip, Loop);
         lock (_mix.Gate)
         {
             EndOwn();
@@ -94,12 +74,12 @@ public sealed class SoundSource : IDisposable
     /// <summary>Plays a clip once, over whatever the source plays already.</summary>
     public void PlayOnce(SoundClip clip)
     {
-        var voice = new Voice(clip, 0, loop: false);
+        var voice = new Voice(clip, loop: false);
         lock (_mix.Gate)
             _voices.Add(voice);
     }
 
-    /// <summary>Ends every sound of the source, one-shots too. The own clip stays, back at its start.</summary>
+    /// <summary>Ends every sound of the source, one-shots too. The own clip stays, to be played from its start.</summary>
     public void Stop()
     {
         lock (_mix.Gate)
@@ -138,6 +118,5 @@ public sealed class SoundSource : IDisposable
         if (_own is not null)
             _own.IsReleased = true;
         _own = null;
-        _position = 0;
     }
 }

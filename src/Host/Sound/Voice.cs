@@ -17,26 +17,18 @@ internal sealed class Voice : IDisposable
     private int _framesPastEnd;
 
     private Ramp _gain;
-    private bool _atAttack;
+    private bool _atAttack = true;
 
-    /// <summary>Starts at a frame of the clip. At its very start the attack stays whole; elsewhere the sound glides in.</summary>
-    public Voice(SoundClip clip, long from, bool loop)
+    public Voice(SoundClip clip, bool loop)
     {
         _name = clip.Name;
         _reader = clip.Open();
         _buffer = new float[1024 * _reader.Channels];
         Loop = loop;
-        Position = from;
-        _atAttack = from == 0;
-        if (from > 0)
-            _reader.Seek(from);
         (_from, _to, _after) = (Read(), Read(), Read());
     }
 
     public bool Loop { get; set; }
-
-    /// <summary>The frame of the clip that is heard now.</summary>
-    public long Position { get; private set; }
 
     /// <summary>Let go: the voice fades away and then is done.</summary>
     public bool IsReleased { get; set; }
@@ -48,6 +40,7 @@ internal sealed class Voice : IDisposable
     public void AddTo(Span<Vector2> mix, float gain, bool held)
     {
         var target = held || IsReleased ? 0 : gain;
+        // A sound starts at its full level; later it glides.
         if (_atAttack)
             _gain.JumpTo(target);
         else
@@ -77,12 +70,7 @@ internal sealed class Voice : IDisposable
             + (t * ((3 * (_from - _to)) + _after - _before))))));
     }
 
-    private void Advance()
-    {
-        (_before, _from, _to, _after) = (_from, _to, _after, Read());
-        if (++Position >= _reader.Length && Loop)
-            Position = 0;
-    }
+    private void Advance() => (_before, _from, _to, _after) = (_from, _to, _after, Read());
 
     private Vector2 Read()
     {
@@ -107,7 +95,7 @@ internal sealed class Voice : IDisposable
             _buffered = _reader.Read(_buffer);
             if (_buffered == 0 && Loop)
             {
-                _reader.Seek(0);
+                _reader.Restart();
                 _buffered = _reader.Read(_buffer);
             }
         }

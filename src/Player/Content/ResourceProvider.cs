@@ -55,7 +55,22 @@ public abstract class ResourceProvider
     /// <summary>Loads a file and decodes it beside the frames. One that can't be read is nothing, and a line in the log.</summary>
     public static void LoadDecoded<T>(ResourceProvider? provider, string? path, Func<byte[], T?> decode, Action<T?> onLoaded)
         where T : class =>
-        LoadData(provider, path, data => MainThread.Beside(() => data is null ? null : Decode(path!, data, decode), onLoaded));
+        LoadData(provider, path, data => Decode(path, () => data is null ? null : decode(data), onLoaded));
+
+    /// <summary>Decodes beside the frames what lies at a path. What can't be read is nothing, and a line in the log.</summary>
+    public static void Decode<T>(string? path, Func<T?> decode, Action<T?> onLoaded) where T : class =>
+        MainThread.Beside(() =>
+        {
+            try
+            {
+                return decode();
+            }
+            catch (Exception error)
+            {
+                Log.Warn($"{path} can't be read", error);
+                return null;
+            }
+        }, onLoaded);
 
     /// <summary>Lists the files whose path begins with <paramref name="subPath"/>, with or without that beginning.</summary>
     public static bool List(string? subPath, Action<string[]?> onReady, bool fullPaths)
@@ -106,18 +121,5 @@ public abstract class ResourceProvider
     {
         url = null;
         return false;
-    }
-
-    private static T? Decode<T>(string path, byte[] data, Func<byte[], T?> decode) where T : class
-    {
-        try
-        {
-            return decode(data);
-        }
-        catch (Exception error)
-        {
-            Log.Warn($"{path} can't be read", error);
-            return null;
-        }
     }
 }

@@ -38,7 +38,7 @@ public sealed class LoopChannel
         if (clip is null)
             Stop(fadeTime / 2);
         else if (clip.Name == CurrentClipName)
-            GoOnWith(clip, fadeTime);
+            GoOn(fadeTime);
         else if (fadeTime < MinFadeTime)
             Start(clip, 1);
         else if (_playing)
@@ -86,17 +86,9 @@ public sealed class LoopChannel
         _fade?.MoveNext();
     }
 
-    /// <summary>The same music, possibly loaded anew for this step.</summary>
-    private void GoOnWith(SoundClip clip, float fadeTime)
+    /// <summary>The same music may have been loaded anew for this step; what plays is left alone.</summary>
+    private void GoOn(float fadeTime)
     {
-        if (clip != _source.Clip)
-        {
-            var position = _source.Position;
-            _source.Stop();
-            _playing = false;
-            _source.Clip = clip;
-            _source.Position = position;
-        }
         if (!_playing)
         {
             _source.Play();

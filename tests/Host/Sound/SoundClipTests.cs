@@ -30,6 +30,52 @@ public class SoundClipTests
     }
 
     [Fact]
+    public void DrumBeatsAreAsLoudAsTheyWerePlayed()
+    {
+        // Only Linux has a good decoder of its own.
+        if (!OperatingSystem.IsLinux())
+            return;
+        var mix = new SoundMix();
+        mix.AddSource().PlayOnce(SoundClip.FromBytes("drums", Read("drums.mp3")));
+        Assert.InRange(mix.Hear(0.5).Peak(), 0.7f, 0.8f);
+    }
+
+    [Theory]
+    [InlineData("tone.ogg")]
+    [InlineData("drums.mp3")]
+    public void EveryRoundOfALoopIsWhole(string file)
+    {
+        var mix = new SoundMix();
+        var source = mix.AddSource();
+        source.Clip = SoundClip.FromBytes(file, Read(file), streamed: true);
+        source.Loop = true;
+        source.Play();
+        var first = mix.Hear(source.Clip.Seconds);
+        for (var round = 0; round < 3; round++)
+            Assert.InRange(mix.Hear(source.Clip.Seconds).Zip(first, (a, b) => Math.Abs(a - b)).Max(), 0, 0.01f);
+    }
+
+    [Fact]
+    public void AFileIsReadWhileItPlays()
+    {
+        var path = Path.GetTempFileName();
+        File.WriteAllBytes(path, Tone.Wave(441, 20, SoundMix.Rate));
+        var clip = SoundClip.FromFile("music", path);
+        var mix = new SoundMix();
+        using var source = mix.AddSource();
+        source.PlayOnce(clip);
+        Assert.Equal(0.5f, mix.Hear(15).Peak(), 0.01f);
+
+        File.Delete(path);
+        using var log = new LogLines();
+        source.Stop();
+        source.PlayOnce(clip);
+        mix.Hear(0.1);
+        Assert.Equal(0, mix.Hear(0.1).Peak());
+        Assert.Single(log);
+    }
+
+    [Fact]
     public void BrokenFilesAreRefusedAndCutOnesPlayAsFarAsTheyGo()
     {
         var ogg = Read("tone.ogg");

@@ -26,7 +26,6 @@ public class SoundMixTests
         for (var second = 0; second < 600; second++)
             _mix.Read(samples);
 
-        Assert.Equal(0, _source.Position);
         var heard = _mix.Hear(1);
         for (var i = 0; i < heard.Length; i++)
             Assert.Equal(0.5 * Math.Sin(i * 441 * Math.Tau / SoundMix.Rate), heard[i], 0.001);
@@ -41,7 +40,7 @@ public class SoundMixTests
         Action[] changes =
         [
             () => _source.Volume = 0.1f, () => _source.Volume = 1, () => _mix.MasterLevel = -20, () => _mix.MasterLevel = 0,
-            () => _source.Active = false, () => _source.Active = true, () => _source.Position = 100_025, _source.Stop,
+            () => _source.Active = false, () => _source.Active = true, _source.Stop,
         ];
         foreach (var change in changes)
         {
@@ -51,25 +50,6 @@ public class SoundMixTests
 
         Assert.InRange(heard.ToArray().SteepestStep(), 0, Smooth * 1.1f);
         Assert.Equal(0, _mix.Hear(0.1).Peak());
-    }
-
-    [Fact]
-    public void TheSameMusicFromAnotherClipTakesOverUnheard()
-    {
-        _source.Clip = Tone.Clip(seconds: 10);
-        _source.Play();
-        _mix.Hear(1.2345);
-
-        var position = _source.Position;
-        _source.Stop();
-        _source.Clip = Tone.Clip(seconds: 10);
-        _source.Position = position;
-        _source.Play();
-
-        var heard = _mix.Hear(0.5);
-        var from = (int)position;
-        for (var i = 0; i < heard.Length; i++)
-            Assert.Equal(0.5 * Math.Sin((from + i) * 441 * Math.Tau / SoundMix.Rate), heard[i], 0.001);
     }
 
     [Fact]
@@ -117,9 +97,9 @@ public class SoundMixTests
     [Fact]
     public void WithoutASoundCardTimeGoesOn()
     {
-        _source.Clip = Tone.Clip(seconds: 60);
+        _source.Clip = Tone.Clip(seconds: 0.1);
         _source.Play();
         using var device = new SoundDevice(_mix);
-        Assert.True(SpinWait.SpinUntil(() => _source.Position > SoundMix.Rate / 10, TimeSpan.FromSeconds(10)));
+        Assert.True(SpinWait.SpinUntil(() => !_source.IsPlaying, TimeSpan.FromSeconds(10)));
     }
 }

@@ -76,6 +76,16 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
+    public void TheSameMusicLoadedAnewGoesOnUnheard()
+    {
+        var channel = new LoopChannel(_mix.AddSource());
+        channel.Play(Tone.Clip(), 0);
+        _mix.Hear(0.123);
+        channel.Play(Tone.Clip(), 0);
+        Assert.True(_mix.Hear(0.5).SteepestStep() < 0.5f * 441 * MathF.Tau / SoundMix.Rate * 1.05f);
+    }
+
+    [Fact]
     public void AFadeThatIsInterruptedGoesOnAfterwards()
     {
         Start([new PlayBGM { name = "piano" }, new StopBGM { fadeTime = 1, startTime = 0.5f }]);
