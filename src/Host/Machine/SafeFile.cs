@@ -1,12 +1,21 @@
+using System.Collections.Concurrent;
+
 namespace Storvane.Host;
 
 /// <summary>Writes whole files so that a crash leaves either the old or the new one, never half of it.</summary>
 public static class SafeFile
 {
+    /// <summary>Folders in which this process has looked for what a killed one left behind.</summary>
+    private static readonly ConcurrentDictionary<string, bool> TidyFolders = new();
+
     /// <summary>Writes beside the file and renames; with <paramref name="ownerOnly"/> nobody else may read it.</summary>
     public static void Write(string path, ReadOnlySpan<byte> content, bool ownerOnly = false)
     {
-        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
+        var folder = Path.GetDirectoryName(Path.GetFullPath(path))!;
+        Directory.CreateDirectory(folder);
+        if (TidyFolders.TryAdd(folder, true))
+            TidyUp(folder);
+
         var beside = $"{path}.{Guid.NewGuid():N}.new";
         try
         {
@@ -24,6 +33,25 @@ public static class SafeFile
         {
             File.Delete(beside);
             throw;
+        }
+    }
+
+    /// <summary>Removes half-written files. A young one may still be in the hands of another process.</summary>
+    private static void TidyUp(string folder)
+    {
+        var old = DateTime.UtcNow.AddHours(-1);
+        try
+        {
+            var names = $"*.{new string('?', 32)}.new";
+            foreach (var file in Directory.EnumerateFiles(folder, names, new EnumerationOptions { MatchType = MatchType.Simple }))
+            {
+                if (File.GetLastWriteTimeUtc(file) < old)
+                    File.Delete(file);
+            }
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warn($"Half-written files stay in {folder}", error);
         }
     }
 }
