@@ -1,5 +1,6 @@
 using Storvane.App;
 using Storvane.Host;
+using Storvane.Player;
 using Storvane.Service;
 
 namespace Storvane.Samples.Story;
@@ -10,17 +11,13 @@ internal sealed class ServiceHere : IDisposable
     private readonly LocalService _service;
     private readonly RequestRunner _runner = new(1);
 
-    public ServiceHere(string folder, IReadOnlyDictionary<string, string> texts, int language, Folders folders)
+    public ServiceHere(StoryFolder story, string scripts, Folders folders)
     {
-        var title = texts["STORY_TITLE"];
-        var drama = new DramaDetail(Opener.DramaId, "1", 1, title, "lantern-hill", "", "", 1, default,
-            [new EpisodeInfo(Opener.EpisodeId, "1", title, "", 1, 1, 3, Opener.DramaId)], null);
-        _service = new LocalService(new ServedStory(folder, drama)
-        {
-            Texts = new Dictionary<LanguageInfo, IReadOnlyDictionary<string, string>> { [Languages.All[language]] = texts },
-            PaidChoices = [new LocalProduct(1, "peek", 0, Opener.DramaId, Opener.EpisodeId, 1, 1, 0, 0)],
-            ChatLines = [texts["TOMO_CHAT_1"], texts["TOMO_CHAT_2"], texts["TOMO_CHAT_3"]]
-        });
+        var languages = Languages.All.Select((info, place) =>
+            new ServedLanguage(info, Describe(story.Drama(place)), story.Manifest(place), Languages.Texts(scripts, place)));
+        _service = new LocalService(
+            new ServedStory(story.Root, [.. languages]) { WhenMade = story.WhenMade, Size = story.Size }, folders.Data);
+
         var identity = new InstallIdentity(new Preferences(Path.Combine(folders.Data, "preferences.json")));
         Client = new ApiClient(new ServiceOptions
         {
@@ -37,6 +34,14 @@ internal sealed class ServiceHere : IDisposable
     }
 
     public ApiClient Client { get; }
+
+    /// <summary>What a service says about a drama before anybody opens it. It counts the seasons from 1 and names them by that.</summary>
+    private static DramaDetail Describe(DramaData drama)
+    {
+        var seasons = drama.episodes!.Select((season, place) =>
+            new EpisodeInfo(place + 1, season.id, season.name, "", place + 1, 1, season.chapters!.Length, Opener.DramaId));
+        return new(Opener.DramaId, "1", 1, drama.episodes![0].name, drama.package, "", "", 1, DramaSex.Female, [.. seasons], null);
+    }
 
     public void Dispose()
     {

@@ -64,7 +64,8 @@ internal sealed class StoryWindow : IDisposable
             var drama = _story.Drama(language);
             first = drama.episodes![0].chapters![chapter];
             await _story.WhenMade(first);
-            _service = await Task.Run(() => new ServiceHere(Path.Combine(_story.Root, drama.lang!), texts, language, folders));
+            _service = await Task.Run(() => new ServiceHere(_story, scripts, folders));
+            await _service.Client.SetLanguage(Languages.All[language].Id);
             ResourceProvider.Current = new FolderResourceProvider(_story.Root);
             var opener = new Opener(Player, drama, _story, _service.Client, texts, new LocalStore(folders.Data), Window.Close);
             await opener.Start(chapter);

@@ -18,13 +18,13 @@ internal sealed class FakeService : HttpMessageHandler
 
     public ApiClient Client(IAnalyticsSource? analytics = null) => new(Options(new("http://service/")), new RequestRunner(1, this), analytics);
 
-    public ServiceOptions Options(Uri address) => new()
+    public ServiceOptions Options(Uri address, string password = "pass") => new()
     {
         ApiAddress = new Uri(address, "api"),
         TokenAddress = new Uri(address, "token"),
         ClientSecret = "secret",
         UserName = "user",
-        Password = "pass",
+        Password = password,
         PackageName = "test.tram",
         AppVersion = "1.2",
         LogWarning = Log.Add,

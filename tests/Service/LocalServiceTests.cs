@@ -10,14 +10,11 @@ public sealed class LocalServiceTests : IDisposable
     private readonly FakeService _test = new();
     private readonly ServedStory _story = Sample.Story();
     private readonly RequestRunner _runner = new(1);
-    private readonly LocalService _service;
-    private readonly ApiClient _client;
+    private readonly Clock _clock = new();
+    private LocalService _service;
+    private ApiClient _client;
 
-    public LocalServiceTests()
-    {
-        _service = new(_story);
-        _client = new(_test.Options(_service.Address), _runner);
-    }
+    public LocalServiceTests() => Start();
 
     public void Dispose()
     {
@@ -27,81 +24,155 @@ public sealed class LocalServiceTests : IDisposable
     }
 
     [Fact]
-    public async Task AWholeEveningOverRealHttp()
+    public async Task AnEveningsReadingIsThereTheNextDay()
     {
         // Signing in, and the way to the content.
-        var languages = await _client.DownloadLanguageList("test.tram");
-        Assert.Equal(["English", "日本語"], languages.Languages!.Select(language => language!.Title));
+        var languages = (await _client.DownloadLanguageList("test.tram")).Languages!;
+        Assert.Equal(["English", "日本語"], languages.Select(language => language!.Title));
         Assert.Equal(2, (await _client.SetLanguage(2)).Status!.Lang);
         Assert.Equal([new("OK", "はい")], (await _client.RequestI18N(2)).Bundle!.Texts);
+        await _client.SetLanguage(1);
+        Assert.Contains(new I18NEntry("LINK", $"{_service.Address}page"), (await _client.RequestI18N(1)).Bundle!.Texts!);
 
-        var login = await _client.Login("mira", "test.tram", "", "0", "desk", "DE");
-        var before = login.Status!;
+        var login = await Login();
+        Assert.Equal((true, Offers.RubiesEachDay, Offers.FirstRubies + Offers.RubiesEachDay),
+            (login.Account!.IsNewUser, login.Account.Bonus!.Ruby, login.Status!.Ruby));
         var manifest = Assert.Single(login.Drama!.ManifestList!)!;
-        var text = Encoding.UTF8.GetString((await _runner.Send(new(HttpMethod.Get, manifest.Url))).Body);
-        Assert.Equal("d.bin", ContentManifest.Parse(text, _test.Log.Add)!.Data);
-        var resource = Assert.Single((await _client.DownloadResourcesList(7, "test.tram", [manifest.Hash!, "unknown"])).Resources!)!;
-        Assert.Equal((manifest.Url, manifest.Hash), (resource.Url, resource.Hash));
+        var text = Encoding.UTF8.GetString((await Get(manifest.Url)).Body);
+        var data = ContentManifest.Parse(text, _test.Log.Add)!.CollectAssets().Single();
+        var resource = Assert.Single((await _client.DownloadResourcesList(7, "test.tram", [data.Hash!, "unknown"])).Resources!)!;
+        Assert.Equal("drama", Encoding.UTF8.GetString((await Get(resource.Url)).Body));
 
-        // Playing.
+        // Reading: a choice that costs a ruby, a chapter's end, and the next chapter for a ticket, each of them paid once.
         Assert.Empty((await _client.LoadGameProgress(7, 70, 1, 1)).Saves!);
-        await _client.SaveGameProgress(new(7, 70, 1, 2, 5, 1, "{\"a\":1}"), "Mira", 1, 1);
-        var progress = await _client.LoadGameProgress(7, 70, 2, 1);
-        Assert.Equal((70, 1, 2, 5, 1, "{\"a\":1}"), progress.Saves![0] is { } save
-            ? (save.EpisodeId, save.StoryId, save.ChapterId, save.CommandId, save.Point, save.Data) : default);
-        Assert.Equal("Mira", progress.Nicknames![0]!.Nickname);
+        await _client.SaveGameProgress(new(7, 70, 1, 1, 5, 1, "{\"a\":1}"), "Mira", 1, 1);
+        var choice = Offers.Choices[0];
+        await _client.RequestLocalPurchase(choice.Key, 1, 7, 70, choice.Chapter);
+        var paid = await _client.RequestLocalPurchase(choice.Key, 1, 7, 70, choice.Chapter);
+        Assert.Equal((login.Status.Ruby - choice.Rubies, 1), (paid.Status!.Ruby, paid.LocalProducts![0]!.PurchasedCount));
+        var end = await _client.EndChapter(new(7, 70, 1, 1, 9, 1, "{\"a\":2}"));
+        Assert.Equal((Offers.RubiesForAChapter, paid.Status.Ruby + Offers.RubiesForAChapter), (end.Result!.Bonus!.Ruby, end.Status!.Ruby));
+        Assert.Equal(0, (await _client.EndChapter(new(7, 70, 1, 1, 9, 1, "{\"a\":2}"))).Result!.Bonus!.Ruby);
+        await _client.LoadGameProgress(7, 70, 2, 1);
+        var next = await _client.LoadGameProgress(7, 70, 2, 1);
+        Assert.Equal(end.Status.Ticket - Offers.TicketsForNextChapter, next.Status!.Ticket);
+        await _client.SaveGameProgress(new(7, 71, 2, 1, 1, 1, "{}"), "Mira", 1, 1);
 
-        var paid = await _client.RequestLocalPurchase("c9", 1, 7, 70, 2);
-        Assert.Equal((before.Ruby - 4, 1), (paid.Status!.Ruby, paid.LocalProducts![0]!.PurchasedCount));
-        var chat = await _client.RequestAIChat(7, "c", "5", "tomo", ChatMessageType.Chat, 1, "Hi");
-        Assert.Equal("You are up late as well.", chat.Answer!.Message);
-        var end = await _client.EndChapter(new(7, 70, 1, 2, 9, 1, "{}"));
-        Assert.Equal(paid.Status.Ruby + end.Result!.Bonus!.Ruby, end.Status!.Ruby);
-        Assert.Equal(3, (await _client.JumpToChapter(7, 70, 3, 1)).Saves![0]!.ChapterId);
-        Assert.Equal(1, (await _client.RestartChapter(7, 70, 1, 1)).Saves![0]!.ChapterId);
+        _service.Dispose();
+        _clock.Time += TimeSpan.FromDays(1);
+        Start();
+
+        var again = await Login();
+        Assert.Equal((false, next.Status.Ruby + Offers.RubiesEachDay, login.Status.Identifier),
+            (again.Account!.IsNewUser, again.Status!.Ruby, again.Status.Identifier));
+        var progress = await _client.LoadGameProgress(7, 70, 1, 1);
+        Assert.Equal([(70, 1, 2, "{\"a\":2}"), (71, 2, 1, "{}")],
+            progress.Saves!.Select(place => (place!.EpisodeId, place.StoryId, place.ChapterId, place.Data!)));
+        Assert.Equal(("Mira", 1), (progress.Nicknames![0]!.Nickname, progress.LocalProducts![0]!.PurchasedCount));
         await _client.ResetGameProgress(7, 70, 1);
-        Assert.Empty((await _client.LoadGameProgress(7, 70, 1, 1)).Saves!);
-
-        // Rewards and the shop.
-        Assert.False((await _client.RequestTicketRefill()).Refilled);
-        Assert.True((await _client.RequestVideoBonus()).Granted);
-        Assert.False((await _client.RequestVideoBonus()).Granted);
-        Assert.InRange((await _client.RequestMinigameStart()).Result!.Prize, 0, 5);
-        Assert.Equal(10, (await _client.RequestMinigameAdBonus()).Result!.Point);
-        var pack = login.StoreProducts![0]!;
-        var purchase = await _client.RequestPurchase($"{{\"json\":\"{pack.StoreProductId}\"}}", "EUR", 0.99m);
-        Assert.Equal(end.Status.Ruby + pack.Amount, purchase.Status!.Ruby);
-        await _client.CompletePurchase(purchase.TransactionIds);
-        var offer = login.Exchanges![0]!;
-        var exchanged = await _client.RequestExchange(offer.AssetId, offer.AssetNum, offer.ExAssetGroupId, offer.ExAssetNum);
-        Assert.Equal((purchase.Status.Ruby - 3, purchase.Status.Ticket + 1), (exchanged.Status!.Ruby, exchanged.Status.Ticket));
-        Assert.Equal(exchanged.Status, (await _client.GetUserStatus()).Status);
+        Assert.Equal([71], (await _client.LoadGameProgress(7, 70, 1, 1)).Saves!.Select(place => place!.EpisodeId));
         Assert.Empty(_test.Log);
     }
 
-    public static TheoryData<ServiceFault, string> Faults => new()
+    [Fact]
+    public async Task TicketsFilmsAndRoundsComeBackWithTime()
     {
-        { new() { Status = "" }, "fine" },
-        { new() { Delay = TimeSpan.FromMilliseconds(50) }, "fine" },
-        { new() { Status = "2" }, "ServerError: X_RESPONSE_STATUS: ServerError" },
-        { new() { Status = "3" }, "update" },
-        { new() { Status = "4" }, "Unauthorized: X_RESPONSE_STATUS: Unauthorized" },
-        { new() { Status = "100" }, "maintenance" },
-        { new() { Status = "5" }, "InvalidResponse: Incorrect X_RESPONSE_STATUS: 5" },
-        { new() { Status = "soon" }, "InvalidResponse: Incorrect X_RESPONSE_STATUS: soon" },
-        { new() { HttpStatus = 500 }, "NetworkError: " },
-        { new() { CutsConnection = true }, "NetworkError: " },
-    };
+        var status = (await Login()).Status!;
+        Assert.Equal((Offers.FirstTickets, Now(Offers.TicketComesBackAfter)), (status.Ticket, status.FreeTicketTimeStamp));
+        Assert.False((await _client.RequestTicketRefill()).Refilled);
+        _clock.Time += Offers.TicketComesBackAfter;
+        var refill = await _client.RequestTicketRefill();
+        Assert.Equal((true, status.Ticket + 1, Now(Offers.TicketComesBackAfter)),
+            (refill.Refilled, refill.Status!.Ticket, refill.Status.FreeTicketTimeStamp));
+        _clock.Time += TimeSpan.FromDays(1);
+        refill = await _client.RequestTicketRefill();
+        Assert.Equal((Offers.MostFreeTickets, 0), (refill.Status!.Ticket, refill.Status.FreeTicketTimeStamp));
+
+        Assert.True((await _client.RequestVideoBonus()).Granted);
+        Assert.False((await _client.RequestVideoBonus()).Granted);
+        _clock.Time += Offers.NextFilmAfter;
+        Assert.True((await _client.RequestVideoBonus()).Granted);
+
+        var points = (await _client.GetUserStatus()).Status!.Point;
+        MinigameStartReply round = null!;
+        for (var played = 0; played < Offers.Rounds; played++)
+        {
+            round = await _client.RequestMinigameStart();
+            points += round.Result!.Point;
+            Assert.Contains(Offers.Outcomes, outcome => (outcome.Prize, outcome.Points) == (round.Result.Prize, round.Result.Point));
+        }
+        Assert.Equal((points, false, Now(Offers.NextRoundsAfter)),
+            (round.Status!.Point, round.Result!.IsAvailable, round.Result.AvailableAt));
+        Assert.Equal(points + round.Result.Point * round.Result.Ad, (await _client.RequestMinigameAdBonus()).Status!.Point);
+        await Assert.ThrowsAsync<ServiceException>(() => _client.RequestMinigameStart());
+        _clock.Time += Offers.NextRoundsAfter;
+        Assert.True((await Login()).Minigame!.IsAvailable);
+    }
+
+    [Fact]
+    public async Task TheShopGivesWhatWasPaidForOnce()
+    {
+        var login = await Login();
+        var pack = login.StoreProducts![1]!;
+        var receipt = $$"""{"Payload":"{\"productId\":\"{{pack.StoreProductId}}\"}"}""";
+        var purchase = await _client.RequestPurchase(receipt, "USD", 3.99m);
+        var repeated = await _client.RequestPurchase(receipt, "USD", 3.99m);
+        Assert.Equal(login.Status!.Ruby + pack.Amount + pack.Bonus, repeated.Status!.Ruby);
+        Assert.Equal(purchase.TransactionIds, repeated.TransactionIds);
+        await _client.CompletePurchase(purchase.TransactionIds);
+
+        var offers = login.Exchanges!.OfType<ExchangeEntry>().ToList();
+        var before = repeated.Status;
+        Task<UserStatusReply> Exchange(ExchangeEntry offer) =>
+            _client.RequestExchange(offer.AssetId, offer.AssetNum, offer.ExAssetGroupId, offer.ExAssetNum);
+        var after = (await Exchange(offers.First(offer => offer.ExAssetNum < before.Point))).Status!;
+        Assert.Equal((before.Point - offers[0].ExAssetNum, before.Ticket + offers[0].AssetNum), (after.Point, after.Ticket));
+        await Assert.ThrowsAsync<ServiceException>(() => Exchange(offers.First(offer => offer.ExAssetNum > after.Point)));
+        Assert.Equal(after, (await _client.GetUserStatus()).Status);
+
+        _service.Credit("user", 100);
+        Assert.Equal(after.Point + 100, (await _client.GetUserStatus()).Status!.Point);
+    }
 
     [Theory]
-    [MemberData(nameof(Faults))]
-    public async Task EveryFaultReachesTheOneWhoCanAct(ServiceFault fault, string outcome)
+    [InlineData("tomo", ChatMessageType.Chat, "Hi", "You are up late as well.", false, false)]
+    [InlineData("gate", ChatMessageType.YesNo, "I know!", "Come in.", true, true)]
+    [InlineData("gate", ChatMessageType.YesNo, "No, thanks", "Then don’t.", false, true)]
+    public async Task CharactersAnswer(string profile, ChatMessageType type, string said, string answer, bool yes, bool finished)
+    {
+        var reply = (await _client.RequestAIChat(7, "c", "5", profile, type, 1, said)).Answer!;
+
+        Assert.Equal((answer, yes, finished), (reply.Message, reply.YesNo, reply.Finished));
+        if (!finished)
+            Assert.True((await _client.RequestAIChat(7, "c", "5", profile, type, 1, said)).Answer!.Finished);
+    }
+
+    [Fact]
+    public async Task AnAccountOpensWithItsOwnPasswordOnly()
+    {
+        await Login();
+        var stranger = new ApiClient(_test.Options(_service.Address, password: "guess"), _runner);
+
+        Assert.Equal("Oauth failed", (await Assert.ThrowsAsync<ServiceException>(() => stranger.GetUserStatus())).Message);
+    }
+
+    [Theory]
+    [InlineData("refusal", "ServerError: X_RESPONSE_STATUS: ServerError")]
+    [InlineData("update", "update")]
+    [InlineData("maintenance", "maintenance with an end")]
+    [InlineData("closed", "maintenance")]
+    [InlineData("error", "NetworkError: ")]
+    [InlineData("error 060001 2", "fine")]
+    [InlineData("cut", "NetworkError: ")]
+    [InlineData("cut token 3", "Unauthorized: Oauth failed")]
+    [InlineData("cut files", "fine")]
+    public async Task EveryFaultReachesTheOneWhoCanAct(string fault, string outcome)
     {
         var heard = "";
         _client.OnUpdateRequired = () => heard = "update";
-        _client.OnMaintenance = notice => heard = notice is { Till: > 0, Link: not null, LinkRu: null } ? "maintenance" : notice.ToString();
+        _client.OnMaintenance = notice => heard = notice is { Till: > 0, Link: not null, LinkRu: not null } ? "maintenance with an end" : "maintenance";
 
-        _service.Fault = fault;
+        _service.Fault = ServiceFault.Parse(fault);
         try
         {
             await _client.RequestShopLists();
@@ -131,7 +202,7 @@ public sealed class LocalServiceTests : IDisposable
         {
             await _client.GetUserStatus();
             heard.Add(Environment.CurrentManagedThreadId);
-            _service.Fault = new() { Status = "100" };
+            _service.Fault = ServiceFault.Parse("maintenance");
             await Assert.ThrowsAnyAsync<OperationCanceledException>(() => _client.GetUserStatus());
         });
 
@@ -156,8 +227,28 @@ public sealed class LocalServiceTests : IDisposable
 
         await Assert.ThrowsAsync<HttpRequestException>(() => _runner.Send(Get("azI=")));
         Assert.Equal(manifest.Hash, (await _runner.Send(Get("azE="))).Headers["X-Amz-Meta-CustomHash"]);
-        guarded.Fault = new() { WrongDigest = true };
+        guarded.Fault = ServiceFault.Parse("digest");
         Assert.NotEqual(manifest.Hash, (await _runner.Send(Get("azE="))).Headers["x-amz-meta-customhash"]);
+    }
+
+    [System.Diagnostics.CodeAnalysis.MemberNotNull(nameof(_service), nameof(_client))]
+    private void Start()
+    {
+        _service = new(_story, _story.Folder, _clock);
+        _client = new(_test.Options(_service.Address), _runner);
+    }
+
+    private Task<StartupReply> Login() => _client.Login("mira", "test.tram", "", "0", "desk", "DE");
+
+    private Task<HttpReply> Get(string? address) => _runner.Send(new(HttpMethod.Get, address));
+
+    private int Now(TimeSpan later) => (int)(_clock.Time + later).ToUnixTimeSeconds();
+
+    private sealed class Clock : TimeProvider
+    {
+        public DateTimeOffset Time { get; set; } = new(2030, 5, 1, 12, 0, 0, TimeSpan.Zero);
+
+        public override DateTimeOffset GetUtcNow() => Time;
     }
 
     /// <summary>A thread that runs what is posted to it, as the player's frame loop does.</summary>

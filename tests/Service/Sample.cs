@@ -1,4 +1,3 @@
-using System.Text;
 using Storvane.Samples.Story;
 
 namespace Storvane.Service.Tests;
@@ -28,16 +27,23 @@ internal static class Sample
     public static ServedStory Story()
     {
         var folder = Directory.CreateTempSubdirectory("storvane").FullName;
-        File.WriteAllText(Path.Combine(folder, "manifest.xml"), "<manifest data=\"d.bin\"/>");
-        File.WriteAllBytes(Path.Combine(folder, "d.bin"), Encoding.UTF8.GetBytes("drama"));
-        return new(folder, Drama)
+        File.WriteAllText(Path.Combine(folder, "d.bin"), "drama");
+        var manifest = """
+            <manifest data="d.bin"><episodes><episode><assets><asset path="d.bin" hash="h1"/></assets></episode></episodes></manifest>
+            """u8.ToArray();
+        var chat = new Dictionary<string, string>
         {
-            Texts = new Dictionary<LanguageInfo, IReadOnlyDictionary<string, string>>
-            {
-                [new(1, "English", "4", "en")] = new Dictionary<string, string> { ["OK"] = "Fine" },
-                [new(2, "日本語", "2", "ja")] = new Dictionary<string, string> { ["OK"] = "はい" },
-            },
-            PaidChoices = [new(1, "c9", 0, 7, 70, 2, 4, 0, 0)],
+            ["TOMO_CHAT_1"] = "You are up late as well.",
+            ["TOMO_CHAT_2"] = "Mind the steps.",
+            ["GATE_CHAT_YES"] = "Come in.",
+            ["GATE_CHAT_NO"] = "Then don’t.",
+            ["CHAT_WORDS_FOR_NO"] = "no never",
+            ["LINK"] = "{service}page",
         };
+        return new(folder,
+        [
+            new(new(1, "English", null, "en"), Drama, manifest, chat),
+            new(new(2, "日本語", null, "ja"), Drama, manifest, new Dictionary<string, string> { ["OK"] = "はい" }),
+        ]);
     }
 }

@@ -15,9 +15,13 @@ internal static class Languages
         return Math.Max(0, Array.FindIndex(All, language => language.Iso == iso));
     }
 
-    /// <summary>What is said outside the chapters, by key, read from lines such as <c>KEY | English | Русский | 日本語</c>.</summary>
-    public static IReadOnlyDictionary<string, string> Texts(string folder, int language) => File
-        .ReadLines(Path.Combine(folder, "texts.txt"))
+    /// <summary>
+    /// What is said outside the chapters, by key, read from lines such as <c>KEY | English | Русский | 日本語</c>: the story's own
+    /// words, and those of the application around it.
+    /// </summary>
+    public static IReadOnlyDictionary<string, string> Texts(string folder, int language) => new[] { "texts.txt", "application.txt" }
+        .SelectMany(file => File.ReadLines(Path.Combine(folder, file)))
+        .Where(line => line.Length > 0)
         .Select(line => line.Split('|', StringSplitOptions.TrimEntries))
         .ToDictionary(parts => parts[0], parts => parts[language + 1].Replace("\\n", "\n"));
 }

@@ -1,34 +1,47 @@
+using System.Collections.Concurrent;
+using System.Collections.Specialized;
 using System.Net;
 using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
+using System.Web;
+using Storvane.Host;
 using Storvane.Service;
 
 namespace Storvane.Samples.Story;
 
 /// <summary>
-/// The whole service on one machine: it gives out tokens, answers every operation for one user and serves the
-/// story's files. It listens on the loopback address only and forgets everything when it ends.
+/// The whole service on one machine: it signs readers in, answers every operation and serves the story's files. It listens on the
+/// loopback address only. What it offers stands in <see cref="Offers"/>.
 /// </summary>
 public sealed class LocalService : IDisposable
 {
+    /// <summary>Taken if it is free: players keep pictures by their address, which had better stay the same.</summary>
+    private const int UsualPort = 47615;
+
     private readonly HttpListener _listener;
+    private readonly CancellationTokenSource _closing = new();
     private readonly ServedStory _story;
+    private readonly TimeProvider _clock;
+    private readonly ServedFiles _files;
+    private readonly Accounts _accounts;
+    private readonly Reports _reports;
 
-    /// <summary>By the digest of their content. Reading them all takes a while, so it waits until somebody asks for one.</summary>
-    private readonly Lazy<Dictionary<string, string>> _files;
-    private readonly LocalAccount _account;
-    private string _token = NewToken();
+    /// <summary>Whose they are. They hold until the service ends.</summary>
+    private readonly ConcurrentDictionary<string, string> _tokens = [];
 
-    public LocalService(ServedStory story)
+    private ServiceFault? _fault;
+    private int _faultsLeft;
+
+    /// <param name="folder">Where the service keeps what it knows of its readers; null to forget it.</param>
+    public LocalService(ServedStory story, string? folder = null, TimeProvider? clock = null)
     {
-        _story = story;
+        (_story, _clock) = (story, clock ?? TimeProvider.System);
+        _accounts = new Accounts(folder is null ? null : Path.Combine(folder, "service.json"));
+        _reports = new Reports(folder is null ? null : Path.Combine(folder, "service-reports.txt"));
         (_listener, Address) = Listen();
-        _files = new(() => Directory.EnumerateFiles(story.Folder, "*", SearchOption.AllDirectories)
-            .GroupBy(path => Digest(File.ReadAllBytes(path)))
-            .ToDictionary(same => same.Key, same => same.First()));
-        _account = new LocalAccount(story, Resource, Digest(File.ReadAllBytes(Path.Combine(story.Folder, "manifest.xml"))));
+        _files = new ServedFiles(story, Address);
         _ = Task.Run(Serve);
     }
 
@@ -38,24 +51,33 @@ public sealed class LocalService : IDisposable
 
     public Uri TokenAddress => new(Address, "token");
 
-    /// <summary>Null for a service that behaves. Tokens are given out in any case.</summary>
-    public ServiceFault? Fault { get; set; }
+    /// <summary>Null for a service that behaves.</summary>
+    public ServiceFault? Fault
+    {
+        get => _fault;
+        set => (_fault, _faultsLeft) = (value, value?.Times ?? 0);
+    }
 
     /// <summary>Told of every request: the path of a file, or the calls of an operation as JSON.</summary>
     public Action<string>? OnRequest { get; set; }
 
-    public void Dispose() => _listener.Close();
+    /// <summary>Gives points that were earned outside, such as on an offer wall.</summary>
+    /// <param name="userName">The name under which the reader signs in.</param>
+    public void Credit(string userName, int points) =>
+        _accounts.Change(userName, state => state.Balances[AssetGroup.Point] += points);
+
+    public void Dispose()
+    {
+        _closing.Cancel();
+        _listener.Close();
+    }
 
     private static (HttpListener Listener, Uri Address) Listen()
     {
         // The listener can't choose a free port itself, so another program may be quicker to take the one found here.
-        for (var attempt = 1; ; attempt++)
+        for (var attempt = 0; ; attempt++)
         {
-            using var probe = new TcpListener(IPAddress.Loopback, 0);
-            probe.Start();
-            var address = $"http://127.0.0.1:{((IPEndPoint)probe.LocalEndpoint).Port}/";
-            probe.Stop();
-
+            var address = $"http://127.0.0.1:{(attempt == 0 ? UsualPort : FreePort())}/";
             var listener = new HttpListener { Prefixes = { address } };
             try
             {
@@ -67,6 +89,13 @@ public sealed class LocalService : IDisposable
                 listener.Close();
             }
         }
+    }
+
+    private static int FreePort()
+    {
+        using var probe = new TcpListener(IPAddress.Loopback, 0);
+        probe.Start();
+        return ((IPEndPoint)probe.LocalEndpoint).Port;
     }
 
     private async Task Serve()
@@ -86,96 +115,114 @@ public sealed class LocalService : IDisposable
 
     private async Task Answer(HttpListenerContext context)
     {
-        var response = context.Response;
+        var (request, response) = (context.Request, context.Response);
         try
         {
-            var body = await Route(context.Request, response);
-            await response.OutputStream.WriteAsync(body);
-            response.Close();
+            using var content = new MemoryStream();
+            await request.InputStream.CopyToAsync(content);
+            var path = request.Url!.AbsolutePath;
+            var calls = path == "/api" ? JsonText.Render(content.ToArray()) : "";
+
+            OnRequest?.Invoke(calls.Length > 0 ? calls : path);
+            var fault = TakeFault(path + calls);
+            await Task.Delay(fault.IsSilent ? Timeout.InfiniteTimeSpan : fault.Delay, _closing.Token);
+            response.StatusCode = fault.HttpStatus;
+            var body = fault.HttpStatus != 200 ? [] : path switch
+            {
+                "/api" => AnswerCalls(calls, request, response, fault),
+                "/token" => SignIn(HttpUtility.ParseQueryString(Encoding.UTF8.GetString(content.ToArray()))),
+                "/page" => ShowPage(request.QueryString, response),
+                _ => await ReadFile(path, request, response, fault),
+            };
+            if (fault.IsCut)
+                response.ContentLength64 = body.Length + 1;
+            await response.OutputStream.WriteAsync(body.AsMemory(0, fault.IsCut ? body.Length / 2 : body.Length));
+            if (fault.IsCut)
+                response.Abort();
+            else
+                response.Close();
         }
-        catch (Exception lost) when (lost is IOException or HttpListenerException)
+        catch (Exception gone) when (gone is IOException or HttpListenerException or OperationCanceledException or ObjectDisposedException)
         {
             response.Abort();
         }
         catch (Exception failure)
         {
-            await Console.Error.WriteLineAsync($"Local service: {failure}");
+            Log.Error("The local service can't answer", failure);
             response.StatusCode = 500;
             response.Close();
         }
     }
 
-    private async Task<byte[]> Route(HttpListenerRequest request, HttpListenerResponse response)
+    /// <summary>What to do wrong this time.</summary>
+    private ServiceFault TakeFault(string request)
     {
-        var path = request.Url!.AbsolutePath;
-        if (path == "/token")
-            return JsonSerializer.SerializeToUtf8Bytes(new { access_token = _token, token_type = "Bearer", expires_in = 86400 });
-
-        if (path != "/api")
-            OnRequest?.Invoke(path);
-        var fault = Fault ?? new ServiceFault();
-        await Task.Delay(fault.Delay);
-        if (fault.CutsConnection)
-        {
-            // A promise of more bytes than ever come.
-            response.ContentLength64 = 2;
-            await response.OutputStream.WriteAsync(new byte[1]);
-            throw new IOException("cut on purpose");
-        }
-        if (fault.HttpStatus != 200)
-        {
-            response.StatusCode = fault.HttpStatus;
-            return [];
-        }
-
-        if (path == "/api")
-            return await AnswerCalls(request, response, fault);
-        if (path.StartsWith("/files/") && _files.Value.TryGetValue(path["/files/".Length..], out var file) && MayRead(request))
-        {
-            if (!fault.NoDigest)
-                response.AddHeader("x-amz-meta-customhash", fault.WrongDigest ? Digest([]) : Path.GetFileName(path));
-            return await File.ReadAllBytesAsync(file);
-        }
-        response.StatusCode = 404;
-        return [];
+        return _fault is { } fault
+            && (fault.Where.Length > 0 ? request.Contains(fault.Where) : request != "/token")
+            && Interlocked.Decrement(ref _faultsLeft) >= 0 ? fault : new ServiceFault();
     }
 
-    private async Task<byte[]> AnswerCalls(HttpListenerRequest request, HttpListenerResponse response, ServiceFault fault)
+    private byte[] SignIn(NameValueCollection form)
     {
-        using var body = new MemoryStream();
-        await request.InputStream.CopyToAsync(body);
-        var text = JsonText.Render(body.ToArray());
-        OnRequest?.Invoke(text);
+        var name = form["username"] ?? "";
+        if (!_accounts.SignIn(name, form["password"] ?? ""))
+            return JsonSerializer.SerializeToUtf8Bytes(new { error = "invalid_grant" });
+        var token = RandomNumberGenerator.GetHexString(32);
+        _tokens[token] = name;
+        return JsonSerializer.SerializeToUtf8Bytes(new { access_token = token, token_type = "Bearer", expires_in = 86400 });
+    }
 
-        var status = fault.Status ?? "1";
-        if (request.Headers["Authorization"] != $"Bearer {_token}")
-            status = "4";
-        if (status == "4")
-            _token = NewToken();
+    private byte[] AnswerCalls(string calls, HttpListenerRequest request, HttpListenerResponse response, ServiceFault fault)
+    {
+        var token = request.Headers["Authorization"]?.Replace("Bearer ", "") ?? "";
+        if (fault.Status == "4")
+            _tokens.TryRemove(token, out _);
+        var status = _tokens.TryGetValue(token, out var reader) ? fault.Status ?? "1" : "4";
 
         byte[] answer = [];
         if (status is "1" or "")
         {
-            using var calls = JsonDocument.Parse(text);
-            lock (_account)
+            using var parsed = JsonDocument.Parse(calls);
+            try
             {
-                try
-                {
-                    answer = Codec.Encode(_account.Answer(calls.RootElement));
-                }
-                catch (InvalidOperationException)
-                {
-                    status = "2";
-                }
+                var time = _clock.GetUtcNow().ToLocalTime();
+                answer = _accounts.Change(reader!, state =>
+                    Codec.Encode(new LocalAccount(_story, _files, Address, state, time).Answer(parsed.RootElement)));
+                _reports.Add(parsed.RootElement, time);
+            }
+            catch (Exception refusal) when (refusal is InvalidOperationException or KeyNotFoundException or FormatException)
+            {
+                Log.Warn($"The local service refuses: {refusal.Message}");
+                status = "2";
             }
         }
+
         response.AddHeader(ApiHeaderNames.Status, status);
-        if (status == "100")
+        if (status == "100" && fault.Until is { } end)
         {
-            response.AddHeader(ApiHeaderNames.MaintenanceTill, DateTimeOffset.UtcNow.AddHours(1).ToUnixTimeSeconds().ToString());
-            response.AddHeader(ApiHeaderNames.MaintenanceLink, new Uri(Address, "maintenance").ToString());
+            response.AddHeader(ApiHeaderNames.MaintenanceTill, end.ToUnixTimeSeconds().ToString());
+            response.AddHeader(ApiHeaderNames.MaintenanceLink, $"{Address}page?about=MAINTENANCE&lang=1");
+            response.AddHeader(ApiHeaderNames.MaintenanceLinkRu, $"{Address}page?about=MAINTENANCE&lang=2");
         }
         return answer;
+    }
+
+    private byte[] ShowPage(NameValueCollection query, HttpListenerResponse response)
+    {
+        response.ContentType = "text/html; charset=utf-8";
+        var language = _story.Languages.FirstOrDefault(known => $"{known.Info.Id}" == query["lang"]) ?? _story.Languages[0];
+        return Encoding.UTF8.GetBytes(Page.Write(language, query["about"] ?? ""));
+    }
+
+    private async Task<byte[]> ReadFile(string path, HttpListenerRequest request, HttpListenerResponse response, ServiceFault fault)
+    {
+        // The file's name behind the hash only serves those who look at it.
+        var content = path.Split('/') is ["", "files", var hash, _] && MayRead(request) ? await _files.Read(hash) : null;
+        if (content is null)
+            response.StatusCode = 404;
+        else
+            response.AddHeader("x-amz-meta-customhash", fault.WrongDigest ? ServedFiles.Digest([]) : ServedFiles.Digest(content));
+        return content ?? [];
     }
 
     private bool MayRead(HttpListenerRequest request)
@@ -187,12 +234,4 @@ public sealed class LocalService : IDisposable
             && request.Headers["x-amz-server-side-encryption-customer-key"] == Convert.ToBase64String(key)
             && request.Headers["x-amz-server-side-encryption-customer-key-MD5"] == Convert.ToBase64String(MD5.HashData(key));
     }
-
-    private ResourceListEntry? Resource(string hash) => _files.Value.TryGetValue(hash, out var file)
-        ? new(new Uri(Address, $"files/{hash}").ToString(), null, hash, _story.FileKey, (int)(new FileInfo(file).Length / 1024))
-        : null;
-
-    private static string Digest(byte[] content) => Convert.ToHexStringLower(MD5.HashData(content));
-
-    private static string NewToken() => RandomNumberGenerator.GetHexString(32);
 }

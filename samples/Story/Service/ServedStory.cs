@@ -3,27 +3,24 @@ using Storvane.Service;
 namespace Storvane.Samples.Story;
 
 /// <summary>
-/// What the local service offers: a folder of content with its "manifest.xml", and what the service knows beside it.
+/// What the local service serves: a folder with the story's files, and what it knows about the story in each language.
 /// </summary>
-public sealed record ServedStory(string Folder, DramaDetail Drama)
+public sealed record ServedStory(string Folder, IReadOnlyList<ServedLanguage> Languages)
 {
-    /// <summary>The texts of the application in each language, by key.</summary>
-    public IReadOnlyDictionary<LanguageInfo, IReadOnlyDictionary<string, string>> Texts { get; init; } =
-        new Dictionary<LanguageInfo, IReadOnlyDictionary<string, string>>();
+    /// <summary>Ends when a file, named as in the manifests, can be read. It may be made only when somebody asks for it.</summary>
+    public Func<string, Task> WhenMade { get; init; } = _ => Task.CompletedTask;
 
-    /// <summary>The choices in the story that are paid for.</summary>
-    public IReadOnlyList<LocalProduct> PaidChoices { get; init; } = [];
-
-    /// <summary>
-    /// What a character answers in a chat, turn by turn; "[MC]" stands for the reader's name. The last line ends the chat.
-    /// </summary>
-    public IReadOnlyList<string> ChatLines { get; init; } =
-    [
-        "You are up late as well.",
-        "[MC]... I like how that sounds up here, with the lanterns listening.",
-        "Let's leave it there for tonight. Mind the steps on your way down."
-    ];
+    /// <summary>The length of a file in kilobytes, as far as it is known; null to look at the file.</summary>
+    public Func<string, int>? Size { get; init; }
 
     /// <summary>When set, files are only given to those who show this key.</summary>
     public string? FileKey { get; init; }
 }
+
+/// <param name="Manifest">The list of the drama's files, as a <see cref="ContentManifest"/> reads it.</param>
+/// <param name="Texts">
+/// The application's texts by key. "{service}" in them stands for the service's address. They also hold what characters answer in
+/// chats, under the chat's profile: "TOMO_CHAT_1" and so on.
+/// </param>
+public sealed record ServedLanguage(
+    LanguageInfo Info, DramaDetail Drama, byte[] Manifest, IReadOnlyDictionary<string, string> Texts);

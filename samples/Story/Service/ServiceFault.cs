@@ -3,18 +3,53 @@ namespace Storvane.Samples.Story;
 /// <summary>What the local service does wrong on purpose, so that one can see how the player takes it.</summary>
 public sealed record ServiceFault
 {
-    /// <summary>Answered as "X-Status" in place of 1.</summary>
+    /// <summary>Answered as "X-Status" in place of 1: 2 for a failure, 3 for a newer version, 100 for maintenance.</summary>
     public string? Status { get; init; }
+
+    /// <summary>When a maintenance ends; null when nobody knows.</summary>
+    public DateTimeOffset? Until { get; init; }
 
     public int HttpStatus { get; init; } = 200;
 
-    public bool CutsConnection { get; init; }
-
     public TimeSpan Delay { get; init; }
+
+    /// <summary>The request is taken and never answered.</summary>
+    public bool IsSilent { get; init; }
+
+    /// <summary>The connection ends in the middle of the answer.</summary>
+    public bool IsCut { get; init; }
 
     /// <summary>Files come with the digest of some other file.</summary>
     public bool WrongDigest { get; init; }
 
-    /// <summary>Files come without a digest.</summary>
-    public bool NoDigest { get; init; }
+    /// <summary>Only for requests that mention this: "token", "files", or the code of an operation.</summary>
+    public string Where { get; init; } = "";
+
+    /// <summary>How many requests suffer before the service behaves again.</summary>
+    public int Times { get; init; } = int.MaxValue;
+
+    /// <summary>
+    /// Reads a fault as it is typed: its name, then perhaps where and how often it happens, as in "cut files 2".
+    /// </summary>
+    /// <exception cref="FormatException">There is no fault of that name.</exception>
+    public static ServiceFault Parse(string text)
+    {
+        var words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        var fault = words.FirstOrDefault() switch
+        {
+            "silence" => new ServiceFault { IsSilent = true },
+            "error" => new ServiceFault { HttpStatus = 500 },
+            "refusal" => new ServiceFault { Status = "2" },
+            "update" => new ServiceFault { Status = "3" },
+            "maintenance" => new ServiceFault { Status = "100", Until = DateTimeOffset.Now.AddHours(1) },
+            "closed" => new ServiceFault { Status = "100" },
+            "cut" => new ServiceFault { IsCut = true },
+            "digest" => new ServiceFault { WrongDigest = true },
+            _ => throw new FormatException("Faults are silence, error, refusal, update, maintenance, closed, cut and digest."),
+        };
+        // A code of an operation has six digits; nobody counts that far.
+        foreach (var word in words.Skip(1))
+            fault = word.Length < 6 && int.TryParse(word, out var times) ? fault with { Times = times } : fault with { Where = word };
+        return fault;
+    }
 }

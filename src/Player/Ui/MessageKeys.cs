@@ -13,8 +13,11 @@ public static class MessageKeys
     public const string RestartFree = "RESTART_CHAPTER_FREE";
     public const string RestartTicket = "RESTART_CHAPTER_TICKET";
     public const string GameEnd = "GAME_END_MESSAGE";
-    public const string RestartChapter = "RESTART_CHAPTER";
-    public const string RestartEpisode = "RESTART_EPISODE";
+
+    // Services call a chapter an episode here, and an episode a chapter.
+    public const string RestartChapter = "RESTART_EPISODE";
+    public const string RestartEpisode = "RESTART_CHAPTER";
+
     public const string SelectSeason = "BUTTON_SELECT_SEASON";
     public const string Seasons = "SEASON_SELECTION_TITLE";
 }

@@ -1,0 +1,104 @@
+using System.Globalization;
+using System.Text.Json;
+using Storvane.Service;
+
+namespace Storvane.Samples.Story;
+
+internal sealed partial class LocalAccount
+{
+    /// <summary>The reader's place in the season, slot and language of a call.</summary>
+    private SaveRecord? Place(JsonElement call) => state.Places.Find(place =>
+        place.DramaId == Number(call, "drama_id") && place.EpisodeId == Number(call, "episode_id") &&
+        place.SaveSlot == Number(call, "save_slot") && place.LanguageId == state.Language);
+
+    private SaveRecord[] Places(JsonElement call) => [.. state.Places.Where(place => place.DramaId == Number(call, "drama_id"))];
+
+    private void Save(JsonElement call, string data)
+    {
+        var (episode, chapter, earlier) = (Number(call, "episode_id"), Number(call, "chapter_id"), Place(call));
+        state.Places.Remove(earlier!);
+        state.Places.Add(new(
+            Number(call, "drama_id"),
+            episode,
+            Language.Drama.EpisodeList!.First(known => known!.EpisodeId == episode)!.StoryId,
+            state.Language,
+            chapter,
+            call.TryGetProperty("command_id", out _) ? Number(call, "command_id") : earlier?.CommandId ?? 0,
+            Number(call, "save_slot"),
+            chapter - 1,
+            time.UtcDateTime.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture),
+            (earlier?.Serial ?? 0) + 1,
+            "1",
+            data));
+    }
+
+    /// <summary>What the reader did before stays with the place; the client sends it anew from the chapter's beginning.</summary>
+    private void Move(JsonElement call) => Save(call, Place(call)?.Data ?? "");
+
+    /// <summary>
+    /// Opening a season names its first chapter and costs nothing. Going on from one chapter to the next does, once.
+    /// </summary>
+    private void GoOn(JsonElement call)
+    {
+        var chapter = Number(call, "chapter_id");
+        if (chapter == 1 || Place(call) is not { } place || place.ChapterId == chapter)
+            return;
+        Add(AssetGroup.Ticket, -Offers.TicketsForNextChapter);
+        Move(call);
+    }
+
+    private void Restart(JsonElement call)
+    {
+        if (Number(call, "chapter_id") > 1)
+            Add(AssetGroup.Ticket, -Offers.TicketsForRestart);
+        Move(call);
+    }
+
+    private ChapterEndResult EndChapter(JsonElement call)
+    {
+        var isFirstTime = state.FinishedChapters.Add($"{Number(call, "episode_id")}/{Number(call, "chapter_id")}");
+        var rubies = isFirstTime ? Offers.RubiesForAChapter : 0;
+        Add(AssetGroup.Ruby, rubies);
+        return new(new CurrencyAmounts(0, rubies));
+    }
+
+    /// <summary>The paid choices of a season, or with 0 of all of them.</summary>
+    private LocalProduct[] Choices(int episode) =>
+    [
+        .. from choice in Offers.Choices.Index()
+           let season = Language.Drama.EpisodeList!.FirstOrDefault(known => known!.StoryId == choice.Item.Season)
+           where season is not null && episode is 0 || season?.EpisodeId == episode
+           select new LocalProduct(
+               choice.Index + 1, choice.Item.Key, 0, season.DramaId, season.EpisodeId, choice.Item.Chapter, choice.Item.Rubies, 0,
+               state.OwnedChoices.Contains(choice.Item.Key) ? 1 : 0),
+    ];
+
+    /// <summary>Nobody pays twice, even if the first answer was lost on its way.</summary>
+    private void Own(string key)
+    {
+        var choice = Offers.Choices.First(choice => choice.Key == key);
+        if (state.OwnedChoices.Add(key))
+            Add(AssetGroup.Ruby, -choice.Rubies);
+    }
+
+    /// <summary>
+    /// Characters say the lines that the texts have for their profile, one after the other, whatever they hear. Those who asked a
+    /// question listen for a no.
+    /// </summary>
+    private AIChatMessage Chat(JsonElement call)
+    {
+        var (id, profile) = (Text(call, "conversation_id"), Text(call, "profile_id").ToUpperInvariant());
+        if (Number(call, "type") == (int)ChatMessageType.YesNo)
+        {
+            var words = Text(call, "message").ToLowerInvariant().Split([' ', ',', '.', '!', '?', '、', '。', '！', '？']);
+            var agrees = !Language.Texts["CHAT_WORDS_FOR_NO"].Split(' ').Any(words.Contains);
+            return new(id, Language.Texts[$"{profile}_CHAT_{(agrees ? "YES" : "NO")}"], "", agrees, true);
+        }
+
+        var turn = state.Chats[id] = state.Chats.GetValueOrDefault(id) + 1;
+        var isLast = !Language.Texts.ContainsKey($"{profile}_CHAT_{turn + 1}");
+        if (isLast)
+            state.Chats.Remove(id);
+        return new(id, Language.Texts[$"{profile}_CHAT_{turn}"], isLast ? "smile" : "", false, isLast);
+    }
+}

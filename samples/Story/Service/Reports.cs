@@ -1,0 +1,35 @@
+using System.Globalization;
+using System.Text.Json;
+using Storvane.Service;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>What players tell the service about their reading and their troubles: a file with a line for each report.</summary>
+internal sealed class Reports(string? file)
+{
+    private const int EnoughBytes = 1 << 20;
+
+    private static readonly Dictionary<string, string> Kinds = new()
+    {
+        [ApiCodes.Analytics] = "reading",
+        [ApiCodes.ChapterEvent] = "chapter",
+        [ApiCodes.ErrorReport] = "error",
+        [ApiCodes.LogReport] = "log",
+    };
+
+    public void Add(JsonElement calls, DateTimeOffset time)
+    {
+        var lines = calls.EnumerateArray()
+            .Where(call => call.ValueKind != JsonValueKind.Null && Kinds.ContainsKey(call.GetProperty("id").GetString()!))
+            .Select(call => string.Create(CultureInfo.InvariantCulture, $"{time:s} {Kinds[call.GetProperty("id").GetString()!],-7} {call}"))
+            .ToList();
+        if (file is null || lines.Count == 0)
+            return;
+        lock (this)
+        {
+            if (new FileInfo(file) is { Exists: true, Length: > EnoughBytes })
+                File.Move(file, file + ".old", overwrite: true);
+            File.AppendAllLines(file, lines);
+        }
+    }
+}

@@ -1,0 +1,57 @@
+using System.Security.Cryptography;
+using System.Text;
+using Storvane.Host;
+using Storvane.Service;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>The story's files by the hashes under which its manifests list them, and the manifests by their own.</summary>
+internal sealed class ServedFiles
+{
+    private readonly ServedStory _story;
+    private readonly Uri _address;
+    private readonly Dictionary<string, byte[]> _manifests = [];
+    private readonly Dictionary<string, string> _paths = [];
+
+    public ServedFiles(ServedStory story, Uri address)
+    {
+        (_story, _address) = (story, address);
+        foreach (var manifest in story.Languages.Select(language => language.Manifest))
+        {
+            _manifests[Digest(manifest)] = manifest;
+            foreach (var asset in ContentManifest.Parse(Encoding.UTF8.GetString(manifest), error => Log.Error(error))?.CollectAssets() ?? [])
+                _paths[asset.Hash!] = asset.Path!;
+        }
+    }
+
+    public static string Digest(byte[] content) => Convert.ToHexStringLower(MD5.HashData(content));
+
+    /// <summary>Where a file lies; null for an unknown hash.</summary>
+    public ResourceListEntry? Find(string hash)
+    {
+        if (_manifests.TryGetValue(hash, out var manifest))
+            return Entry(hash, "manifest.xml", Kilobytes(manifest.Length));
+        if (!_paths.TryGetValue(hash, out var path))
+            return null;
+        return Entry(hash, Path.GetFileName(path), _story.Size?.Invoke(path) ?? Kilobytes(new FileInfo(Path.Combine(_story.Folder, path)).Length));
+    }
+
+    /// <summary>The address of a file by its path, for pictures outside the story.</summary>
+    public string? AddressOf(string path) => _paths.FirstOrDefault(entry => entry.Value == path).Key is { } hash ? Find(hash)!.Url : null;
+
+    /// <summary>Null for an unknown hash. A file that has yet to be made is waited for.</summary>
+    public async Task<byte[]?> Read(string hash)
+    {
+        if (_manifests.TryGetValue(hash, out var manifest))
+            return manifest;
+        if (!_paths.TryGetValue(hash, out var path))
+            return null;
+        await _story.WhenMade(path);
+        return await File.ReadAllBytesAsync(Path.Combine(_story.Folder, path));
+    }
+
+    private ResourceListEntry Entry(string hash, string name, int kilobytes) =>
+        new(new Uri(_address, $"files/{hash}/{name}").ToString(), null, hash, _story.FileKey, kilobytes);
+
+    private static int Kilobytes(long length) => (int)((length + 1023) / 1024);
+}
