@@ -58,7 +58,7 @@ public sealed class LocalService : IDisposable
         set => (_fault, _faultsLeft) = (value, value?.Times ?? 0);
     }
 
-    /// <summary>Told of every request: the path of a file, or the calls of an operation as JSON.</summary>
+    /// <summary>Told of every request but those for a token: the path of a file, or the calls of an operation as JSON.</summary>
     public Action<string>? OnRequest { get; set; }
 
     /// <summary>Gives points that were earned outside, such as on an offer wall.</summary>
@@ -123,7 +123,8 @@ public sealed class LocalService : IDisposable
             var path = request.Url!.AbsolutePath;
             var calls = path == "/api" ? JsonText.Render(content.ToArray()) : "";
 
-            OnRequest?.Invoke(calls.Length > 0 ? calls : path);
+            if (path != "/token")
+                OnRequest?.Invoke(calls.Length > 0 ? calls : path);
             var fault = TakeFault(path + calls);
             await Task.Delay(fault.IsSilent ? Timeout.InfiniteTimeSpan : fault.Delay, _closing.Token);
             response.StatusCode = fault.HttpStatus;
@@ -216,11 +217,10 @@ public sealed class LocalService : IDisposable
 
     private async Task<byte[]> ReadFile(string path, HttpListenerRequest request, HttpListenerResponse response, ServiceFault fault)
     {
-        // The file's name behind the hash only serves those who look at it.
-        var content = path.Split('/') is ["", "files", var hash, _] && MayRead(request) ? await _files.Read(hash) : null;
+        var content = _files.HashOf(path) is { } hash && MayRead(request) ? await _files.Read(hash) : null;
         if (content is null)
             response.StatusCode = 404;
-        else
+        else if (!fault.NoDigest)
             response.AddHeader("x-amz-meta-customhash", fault.WrongDigest ? ServedFiles.Digest([]) : ServedFiles.Digest(content));
         return content ?? [];
     }

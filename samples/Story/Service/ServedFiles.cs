@@ -36,6 +36,10 @@ internal sealed class ServedFiles
         return Entry(hash, Path.GetFileName(path), _story.Size?.Invoke(path) ?? Kilobytes(new FileInfo(Path.Combine(_story.Folder, path)).Length));
     }
 
+    /// <summary>The hash in a requested path; null when nothing lies there.</summary>
+    public string? HashOf(string path) =>
+        path.Split('/') is ["", "files", var hash, ..] && Find(hash) is { } file && file.Url == new Uri(_address, path).ToString() ? hash : null;
+
     /// <summary>The address of a file by its path, for pictures outside the story.</summary>
     public string? AddressOf(string path) => _paths.FirstOrDefault(entry => entry.Value == path).Key is { } hash ? Find(hash)!.Url : null;
 

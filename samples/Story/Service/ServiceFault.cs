@@ -22,6 +22,9 @@ public sealed record ServiceFault
     /// <summary>Files come with the digest of some other file.</summary>
     public bool WrongDigest { get; init; }
 
+    /// <summary>Files come without any digest.</summary>
+    public bool NoDigest { get; init; }
+
     /// <summary>Only for requests that mention this: "token", "files", or the code of an operation.</summary>
     public string Where { get; init; } = "";
 

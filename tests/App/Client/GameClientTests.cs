@@ -1,4 +1,5 @@
 using Storvane.Host;
+using Storvane.Samples.Story;
 using Storvane.Service;
 using Xunit;
 
@@ -15,7 +16,7 @@ public sealed class GameClientTests : IDisposable
     {
         var first = await _town.Start().SignIn();
         Assert.Equal(["manifest.xml", "drama.dat"], _town.TakeFiles());
-        Assert.Equal(("Ann", 5, "English"), (first.Drama.defaultPlayerName, first.Status!.Ticket, first.Status.Language));
+        Assert.Equal(("Ann", Offers.FirstTickets, "English"), (first.Drama.defaultPlayerName, first.Status!.Ticket, first.Status.Language));
 
         var later = _town.Start();
         Assert.Equal("Fine", later.Client.GetI18NTexts()!["OK"]);
@@ -59,10 +60,10 @@ public sealed class GameClientTests : IDisposable
                 " | 050004(7,70,1,2,4,1,1,e1 c2  1/1) 050015(7,Mira) 011006(7,70,2,1,1)"),
             (() => client.EndChapter(place), "050017(7,70,2) 050004(7,70,1,2,5,1,1,e1 c2 k7 3/1) 050001"),
             (() => client.ResetGameProgress(place), "050006(7,70,1)"),
-            (() => client.RequestPurchase("storvane.ruby.10", "EUR", 0.99m),
-                "060006(storvane.ruby.10,EUR,0.99) 050001 | 060008([\"T1\"])"),
-            (() => client.RequestLocalPurchase("c9"), "080002(c9,7,70,2,1) 080001(7,70) 050001"),
-            (() => client.RequestExchange("1"), "060004(2,1,4,100) 050001"),
+            (() => client.RequestPurchase("storvane.rubies.chest", "EUR", 7.99m),
+                "060006(storvane.rubies.chest,EUR,7.99) 050001 | 060008([\"T1\"])"),
+            (() => client.RequestLocalPurchase("peek"), "080002(peek,7,70,1,1) 080001(7,70) 050001"),
+            (() => client.RequestExchange("0"), "060004(1,1,4,60) 050001"),
             (() => client.RequestTicketRefill(), "050011 050001"),
             (() => client.RequestVideoBonus(), "050018 050001"),
             (() => client.RequestMinigameStart(), "013001 050001"),

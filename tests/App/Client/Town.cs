@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Security.Cryptography;
+using System.Text;
 using System.Text.Json;
 using System.Xml.Linq;
 using Storvane.Host;
@@ -17,6 +18,8 @@ internal sealed class Town : IDisposable
 {
     public const string Package = "test.tram";
 
+    public const string Reader = "mira", Password = "rain";
+
     private readonly string _folder = Directory.CreateTempSubdirectory("storvane").FullName;
     private readonly ConcurrentQueue<string> _requests = new();
 
@@ -33,23 +36,21 @@ internal sealed class Town : IDisposable
         Write("c2.dat.remap", BinarySerializer.Serialize(new Dictionary<int, string> { [10] = "a", [35] = "b", [52] = "c" }));
         foreach (var name in Assets)
             Write(name, RandomNumberGenerator.GetBytes(2048));
-        WriteManifest();
-
-        Service = new LocalService(new ServedStory(Content, Drama)
+        var manifest = WriteManifest();
+        var english = new Dictionary<string, string>
         {
-            Texts = new Dictionary<LanguageInfo, IReadOnlyDictionary<string, string>>
-            {
-                [new(1, "English", "4", "en")] = new Dictionary<string, string>
-                {
-                    ["OK"] = "Fine",
-                    ["DEFAULT_FEMALE_NAME"] = "Ann",
-                    ["APP_LIST_FEMALE_URL"] = "https://stories/?list=1",
-                },
-                [new(2, "日本語", "2", "ja")] = new Dictionary<string, string> { ["OK"] = "はい" },
-            },
-            PaidChoices = [new(1, "c9", 0, 7, 70, 2, 4, 0, 0)],
-            FileKey = fileKey,
-        })
+            ["OK"] = "Fine",
+            ["DEFAULT_FEMALE_NAME"] = "Ann",
+            ["APP_LIST_FEMALE_URL"] = "https://stories/?list=1",
+            ["TOMO_CHAT_1"] = "Hm.",
+        };
+        var japanese = new Dictionary<string, string> { ["OK"] = "はい" };
+        var languages = new ServedLanguage[]
+        {
+            new(new(1, "English", null, "en"), Drama, manifest, english),
+            new(new(2, "日本語", null, "ja"), Drama, manifest, japanese),
+        };
+        Service = new LocalService(new ServedStory(Content, languages) { FileKey = fileKey })
         {
             OnRequest = _requests.Enqueue,
         };
@@ -71,7 +72,9 @@ internal sealed class Town : IDisposable
         Directory.Delete(_folder, recursive: true);
     }
 
-    /// <summary>Starts the program on a machine; what an earlier start there has written is there.</summary>
+    /// <summary>
+    /// Starts the program on one of the reader's machines; what an earlier start there has written is there.
+    /// </summary>
     public Machine Start(string machine = "desk", Dictionary<string, string>? settings = null) => new(
         Path.Combine(_folder, machine),
         new Settings(new Dictionary<string, string>(settings ?? [])
@@ -97,8 +100,8 @@ internal sealed class Town : IDisposable
             ApiAddress = Service.ApiAddress,
             TokenAddress = Service.TokenAddress,
             ClientSecret = "",
-            UserName = "",
-            Password = "",
+            UserName = Reader,
+            Password = Password,
             PackageName = Package,
             AppVersion = "0",
         };
@@ -124,7 +127,7 @@ internal sealed class Town : IDisposable
     }
 
     private string NameOf(string path) =>
-        Directory.EnumerateFiles(Content, "*", SearchOption.AllDirectories).Where(file => path.EndsWith(Hash(file)))
+        Directory.EnumerateFiles(Content, "*", SearchOption.AllDirectories).Where(file => path.Contains(Hash(file)))
             .Select(file => Path.GetRelativePath(Content, file)).First();
 
     private static string Describe(string request)
@@ -155,16 +158,19 @@ internal sealed class Town : IDisposable
         chapters = [.. chapters.Select(chapter => new DramaData.Chapter { id = chapter, path = chapter + ".dat" })],
     };
 
-    private void WriteManifest()
+    private byte[] WriteManifest()
     {
         var assets = Directory.EnumerateFiles(Content, "*", SearchOption.AllDirectories).Select(file => new XElement("asset",
             new XAttribute("path", Path.GetRelativePath(Content, file)),
             new XAttribute("hash", Hash(file))));
         var metrics = new XElement("metrics", new XElement("m", new XAttribute("k", "12"), new XAttribute("v", "left")));
-        new XElement("manifest", new XAttribute("data", "drama.dat"),
+        var manifest = new XElement("manifest", new XAttribute("data", "drama.dat"),
             new XElement("episodes", new XElement("episode",
                 new XElement("assets", assets),
-                new XElement("chapters", new XElement("chapter", metrics))))).Save(Path.Combine(Content, "manifest.xml"));
+                new XElement("chapters", new XElement("chapter", metrics)))));
+        var text = Encoding.UTF8.GetBytes(manifest.ToString());
+        Write("manifest.xml", text);
+        return text;
     }
 
     private void Write(string name, byte[] content) => SafeFile.Write(Path.Combine(Content, name), content);
@@ -182,6 +188,8 @@ internal sealed class Machine
         var settings = new DeploymentSettings(values);
         var crash = new CrashReportMetadata(new CrashLog(Folders.Data));
         var preferences = new Preferences(Path.Combine(Folders.Data, "preferences.json"));
+        preferences.Set("uuid", Town.Reader);
+        preferences.Set("guid", Town.Password);
         Profile = new UserProfileService(preferences, Records, crash, settings);
         Client = new GameClient(Town.Package, settings, Profile, Records, crash);
         Saves = new LocalSaveStore(Records);

@@ -17,7 +17,7 @@ public sealed class ContentCacheTests : IDisposable
         var failure = await Assert.ThrowsAsync<ClientException>(() => content.Download(Town.Assets, progress =>
         {
             _heard.Add(progress);
-            _town.Service.Fault = progress.SizeKb < 4 ? null : new ServiceFault { CutsConnection = true };
+            _town.Service.Fault = progress.SizeKb < 4 ? null : new ServiceFault { IsCut = true };
         }));
         Assert.Equal("resource download error", failure.Message);
         Assert.Equal([new(0, 6), new(2, 6), new(4, 6)], _heard);
