@@ -66,7 +66,7 @@ internal sealed class Reader : IDisposable
     /// <summary>Begins again from the end of the story. Returns what it remembers of them on its first page.</summary>
     public IReadOnlyDictionary<string, string> StartOver()
     {
-        Click(Buttons(_view.Modals).Single(button => button.Caption?.Text == _texts["RESTART_EPISODE"]));
+        Click(Buttons(_view.Modals).Single(button => button.Caption?.Text == _texts[MessageKeys.RestartEpisode]));
         WaitForPage();
         return _window.Player.Engine.Variables;
     }
@@ -101,7 +101,7 @@ internal sealed class Reader : IDisposable
     private bool Answer(Button[] answers)
     {
         Button? Labelled(string key) => answers.FirstOrDefault(button => button.Caption?.Text == _texts[key]);
-        var again = Labelled("RESTART_CHAPTER_FREE") ?? Labelled("RESTART_CHAPTER");
+        var again = Labelled(MessageKeys.RestartFree) ?? Labelled(MessageKeys.RestartChapter);
         if (again is null)
         {
             Click(Pick(answers));
