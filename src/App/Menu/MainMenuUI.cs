@@ -52,11 +52,11 @@ public sealed class MainMenuUI : Column
         FadeSlide = new Vector2(-6 * Theme.Step, 0);
         Vertical = Align.Center;
         MaxWidth = 64 * Theme.Step;
-        Margin = new Edges(Theme.Padding);
+        Margin = new Edges(3 * Theme.Step);
         Gap = Theme.Step;
         foreach (var (id, key, icon) in Main)
             Add(_buttons[id] = new MenuButton(key, icon));
-        var links = new Grid(narrowest: 20 * Theme.Step) { Gap = Theme.Step };
+        var links = new Grid(narrowest: 21 * Theme.Step) { Gap = Theme.Step };
         foreach (var (id, name) in Links)
             links.Add(_buttons[id] = Link(name));
         Add(links);

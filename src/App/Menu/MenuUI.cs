@@ -10,6 +10,7 @@ namespace Storvane.App;
 public sealed class MenuUI : Overlay
 {
     private const float NarrowWidth = 60 * Theme.Step;
+    private const float LightDimming = 0.4f;
 
     private readonly CrashReportMetadata _crashReport;
     private readonly Column _buttons = new() { Gap = Theme.Step, FadeTime = Theme.Gentle };
@@ -130,6 +131,9 @@ public sealed class MenuUI : Overlay
     {
         _buttons.Visible = ButtonsVisible && _page is null;
         _closeMainMenu.Visible = _page == MainMenu;
+        // The reader sees what the settings do to the story.
+        var dimming = _page == Settings ? LightDimming : 1;
+        _fade.BackgroundOpacity += (dimming - _fade.BackgroundOpacity) * Math.Min(1, seconds / Theme.Quick);
         Balances.ShowsRefill = Box.Width > NarrowWidth;
         if (_page == MainMenu)
             Balances.Show(true, true);
