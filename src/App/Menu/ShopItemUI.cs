@@ -48,9 +48,15 @@ internal sealed class ShopItemUI : Button
             Background = new Surface(Theme.Ink, Theme.Touch),
             Padding = new Edges(2 * Theme.Step, Theme.Step),
             MinWidth = 14 * Theme.Step,
+            MaxWidth = 20 * Theme.Step,
             Vertical = Align.Center,
         };
-        plate.Add(new Label(price, Theme.Small with { Color = Theme.Paper, Bold = true }) { Wraps = false, Horizontal = Align.Center });
+        plate.Add(new Label(price, Theme.Small with { Color = Theme.Paper, Bold = true })
+        {
+            Wraps = false,
+            MinSize = 18,
+            Horizontal = Align.Center,
+        });
         return plate;
     }
 }
