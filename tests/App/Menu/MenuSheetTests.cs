@@ -1,0 +1,88 @@
+using SkiaSharp;
+using Storvane.Host;
+using Storvane.Player;
+using Storvane.Tests;
+using Xunit;
+
+namespace Storvane.App.Tests.Menu;
+
+/// <summary>Every page and dialog of the menu side by side, to be looked at.</summary>
+public sealed class MenuSheetTests
+{
+    private const int Space = 20;
+
+    private static readonly Action<MenuStage>[] States =
+    [
+        stage =>
+        {
+            stage.Fill();
+            stage.Menu.ShowRubyCounter(true);
+            stage.Menu.ShowTicketCounter(true);
+        },
+        stage => stage.View.ShowMainMenu(),
+        stage => stage.Fill().View.ShowMainMenu(),
+        stage => Press(stage, MainMenuUI.ButtonID.Settings),
+        stage => Press(stage, MainMenuUI.ButtonID.Profile),
+        stage => Press(stage.Fill(), MainMenuUI.ButtonID.Settings),
+        stage => Press(stage.Fill(), MainMenuUI.ButtonID.Seasons),
+        stage => stage.Fill().Menu.ShowShop(ShopTab.Ruby),
+        stage => stage.Fill().Menu.ShowShop(ShopTab.Exchange),
+        stage => stage.Menu.ShowShop(ShopTab.Ticket),
+        stage => Press(stage, MainMenuUI.ButtonID.Restart),
+        stage => stage.Menu.EditName(closable: true),
+        stage => stage.View.Modal.ShowList(new LocalizedText("CHOOSE_LANGUAGE"), MenuStage.Languages, MenuStage.Languages[1]),
+        stage => stage.Menu.ShowLoginBonus(0, 5),
+        stage => stage.Menu.CheckRequiredAssets(0, 10, 0),
+        stage => stage.View.Modal.ShowReview(),
+        stage => stage.View.Modal.ShowAd(MenuStage.Picture.Make()),
+        stage => stage.View.Modal.Ask<bool>(answer => Announcement(answer), true),
+    ];
+
+    [Theory]
+    [InlineData("English", "en", "upright", 540, 960)]
+    [InlineData("Русский", "ru", "upright", 540, 960)]
+    [InlineData("日本語", "ja", "upright", 540, 960)]
+    [InlineData("English", "en", "wide", 960, 540)]
+    [InlineData("Русский", "ru", "wide", 960, 540)]
+    [InlineData("日本語", "ja", "wide", 960, 540)]
+    [InlineData("English", "en", "narrow", 300, 960)]
+    [InlineData("Русский", "ru", "narrow", 300, 960)]
+    [InlineData("日本語", "ja", "narrow", 300, 960)]
+    public void ShowsEveryPageAndDialog(string language, string code, string shape, int width, int height)
+    {
+        var columns = width > height ? 4 : 6;
+        var rows = (States.Length + columns - 1) / columns;
+        using var sheet = SKSurface.Create(new SKImageInfo(columns * (width + Space), rows * (height + Space)));
+        sheet.Canvas.Clear(SKColors.White);
+        for (var i = 0; i < States.Length; i++)
+        {
+            using var stage = new MenuStage(language);
+            var screen = new Screen();
+            screen.Add(stage.Story, stage.View);
+            using var picture = SKSurface.Create(new SKImageInfo(width, height));
+            screen.Draw(picture.Canvas, width, height);
+            States[i](stage);
+            for (var frame = 0; frame < 3; frame++)
+            {
+                screen.Update(new Input(), 1);
+                screen.Draw(picture.Canvas, width, height);
+            }
+            Action<SKCanvas, int, int> scene = i % 3 == 1 ? Backdrop.Dawn : Backdrop.Night;
+            scene(picture.Canvas, width, height);
+            screen.Draw(picture.Canvas, width, height);
+            sheet.Canvas.DrawSurface(picture, i % columns * (width + Space) + Space / 2, i / columns * (height + Space) + Space / 2);
+
+            Assert.DoesNotContain(screen.All<Label>(), label => label.IsShown && label.Text.Contains('_'));
+        }
+        Pictures.Save($"menu-{shape}-{code}", sheet.Snapshot());
+    }
+
+    private static ModalPrize Announcement(Action<bool> answer) =>
+        new(new LocalizedText("WELCOME_TITLE"), new LocalizedText("WELCOME_TEXT"), MenuStage.Picture.Make(), answer);
+
+    private static void Press(MenuStage stage, MainMenuUI.ButtonID id)
+    {
+        stage.View.ShowMainMenu();
+        stage.View.MainMenu[id].Clicked!();
+    }
+}
