@@ -166,13 +166,14 @@ public sealed class LocalServiceTests : IDisposable
     [InlineData("cut", "NetworkError: ")]
     [InlineData("cut token 3", "Unauthorized: Oauth failed")]
     [InlineData("cut files", "fine")]
+    [InlineData("none", "fine")]
     public async Task EveryFaultReachesTheOneWhoCanAct(string fault, string outcome)
     {
         var heard = "";
         _client.OnUpdateRequired = () => heard = "update";
         _client.OnMaintenance = notice => heard = notice is { Till: > 0, Link: not null, LinkRu: not null } ? "maintenance with an end" : "maintenance";
 
-        _service.Fault = ServiceFault.Parse(fault);
+        File.WriteAllText(Path.Combine(_story.Folder, "service-fault"), fault);
         try
         {
             await _client.RequestShopLists();

@@ -8,6 +8,7 @@ namespace Storvane.Samples.Story;
 /// <summary>The readers that the service knows, kept in a file. Without a file they are forgotten when the service ends.</summary>
 internal sealed class Accounts
 {
+    private readonly Lock _lock = new();
     private readonly string? _file;
     private Dictionary<string, AccountState> _states;
     private byte[] _saved;
@@ -45,7 +46,7 @@ internal sealed class Accounts
 
     private T Change<T>(Func<T> change)
     {
-        lock (this)
+        lock (_lock)
         {
             try
             {

@@ -54,6 +54,13 @@ internal sealed partial class LocalAccount
         Move(call);
     }
 
+    /// <summary>Those who save before they have a name keep the one that they had.</summary>
+    private void SaveNickname(int drama, string name)
+    {
+        if (name.Length > 0)
+            state.Nicknames[drama] = name;
+    }
+
     private ChapterEndResult EndChapter(JsonElement call)
     {
         var isFirstTime = state.FinishedChapters.Add($"{Number(call, "episode_id")}/{Number(call, "chapter_id")}");

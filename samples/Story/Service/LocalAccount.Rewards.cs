@@ -1,4 +1,3 @@
-using System.Text.RegularExpressions;
 using Storvane.Service;
 
 namespace Storvane.Samples.Story;
@@ -74,13 +73,12 @@ internal sealed partial class LocalAccount
             place + 1, pack.Gives, Language.Texts.GetValueOrDefault(pack.Title), "", pack.Id, $"${pack.Dollars}", pack.Amount, pack.Bonus, pack.Featured)),
     ];
 
-    /// <summary>A receipt is good once, and names the pack that was bought.</summary>
+    /// <summary>A receipt is good once, and names the pack that was bought somewhere in its text.</summary>
     private string[] Credit(string receipt)
     {
         if (!state.Receipts.Contains(receipt))
         {
-            var words = NamesInReceipt().Matches(receipt).Select(match => match.Value).ToHashSet();
-            var pack = Offers.Packs.First(pack => words.Contains(pack.Id));
+            var pack = Offers.Packs.First(pack => receipt.Contains(pack.Id));
             Add(pack.Gives, pack.Amount + pack.Bonus);
             state.Receipts.Add(receipt);
         }
@@ -95,7 +93,4 @@ internal sealed partial class LocalAccount
     }
 
     private int After(TimeSpan pause) => Now + (int)pause.TotalSeconds;
-
-    [GeneratedRegex(@"[\w.]+")]
-    private static partial Regex NamesInReceipt();
 }

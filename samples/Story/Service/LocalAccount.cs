@@ -10,7 +10,7 @@ internal sealed partial class LocalAccount(ServedStory story, ServedFiles files,
 {
     private int Now => (int)time.ToUnixTimeSeconds();
 
-    private ServedLanguage Language => story.Languages.FirstOrDefault(known => known.Info.Id == state.Language) ?? story.Languages[0];
+    private ServedLanguage Language => Served(state.Language);
 
     private UserStatus Status => new(
         state.Balances[AssetGroup.Point], state.Balances[AssetGroup.Ticket], state.Balances[AssetGroup.Ruby],
@@ -44,7 +44,7 @@ internal sealed partial class LocalAccount(ServedStory story, ServedFiles files,
 
         ApiCodes.Languages => story.Languages.Select(Describe).ToArray(),
         ApiCodes.Texts => Texts(Number(call, "language_id")),
-        ApiCodes.SetLanguage => Do(() => state.Language = Number(call, "language_id")),
+        ApiCodes.SetLanguage => Do(() => state.Language = Served(Number(call, "language_id")).Info.Id),
 
         ApiCodes.Saves => Places(call),
         ApiCodes.SaveProgress => Do(() => Save(call, Text(call, "data"))),
@@ -54,7 +54,7 @@ internal sealed partial class LocalAccount(ServedStory story, ServedFiles files,
         ApiCodes.ResetProgress => Do(() => state.Places.Remove(Place(call)!)),
         ApiCodes.ChapterEnd => EndChapter(call),
         ApiCodes.Nicknames => state.Nicknames.Select(entry => new DramaNickname(entry.Key, entry.Value, "1")).ToArray(),
-        ApiCodes.SaveNickname => Do(() => state.Nicknames[Number(call, "drama_id")] = Text(call, "nickname")),
+        ApiCodes.SaveNickname => Do(() => SaveNickname(Number(call, "drama_id"), Text(call, "nickname"))),
         ApiCodes.LocalProducts => Choices(Number(call, "episode_id")),
         ApiCodes.LocalPurchase => Do(() => Own(Text(call, "product_key"))),
         ApiCodes.Chat => Chat(call),
@@ -109,9 +109,11 @@ internal sealed partial class LocalAccount(ServedStory story, ServedFiles files,
     private LanguageInfo Describe(ServedLanguage language) =>
         language.Info with { Version = ServedFiles.Digest(Encoding.UTF8.GetBytes(address + string.Join('\n', language.Texts))) };
 
+    private ServedLanguage Served(int id) => story.Languages.First(language => language.Info.Id == id);
+
     private I18NBundle Texts(int id)
     {
-        var language = story.Languages.First(language => language.Info.Id == id);
+        var language = Served(id);
         return new(id, Describe(language).Version,
             [.. language.Texts.Select(text => new I18NEntry(text.Key, text.Value.Replace("{service}", address.ToString())))]);
     }

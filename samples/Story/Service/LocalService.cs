@@ -13,7 +13,8 @@ namespace Storvane.Samples.Story;
 
 /// <summary>
 /// The whole service on one machine: it signs readers in, answers every operation and serves the story's files. It listens on the
-/// loopback address only. What it offers stands in <see cref="Offers"/>.
+/// loopback address only. What it offers stands in <see cref="Offers"/>. To see how the player bears a fault, write its name into
+/// the file "service-fault" in the service's folder, such as "maintenance" or "error 070002 3".
 /// </summary>
 public sealed class LocalService : IDisposable
 {
@@ -27,6 +28,8 @@ public sealed class LocalService : IDisposable
     private readonly ServedFiles _files;
     private readonly Accounts _accounts;
     private readonly Reports _reports;
+    private readonly string? _faultFile;
+    private readonly Lock _faultLock = new();
 
     /// <summary>Whose they are. They hold until the service ends.</summary>
     private readonly ConcurrentDictionary<string, string> _tokens = [];
@@ -39,6 +42,7 @@ public sealed class LocalService : IDisposable
     {
         (_story, _clock) = (story, clock ?? TimeProvider.System);
         _accounts = new Accounts(folder is null ? null : Path.Combine(folder, "service.json"));
+        _faultFile = folder is null ? null : Path.Combine(folder, "service-fault");
         _reports = new Reports(folder is null ? null : Path.Combine(folder, "service-reports.txt"));
         (_listener, Address) = Listen();
         _files = new ServedFiles(story, Address);
@@ -158,6 +162,15 @@ public sealed class LocalService : IDisposable
     /// <summary>What to do wrong this time.</summary>
     private ServiceFault TakeFault(string request)
     {
+        lock (_faultLock)
+        {
+            if (File.Exists(_faultFile))
+            {
+                var written = File.ReadAllText(_faultFile);
+                File.Delete(_faultFile);
+                Fault = ServiceFault.Parse(written);
+            }
+        }
         return _fault is { } fault
             && (fault.Where.Length > 0 ? request.Contains(fault.Where) : request != "/token")
             && Interlocked.Decrement(ref _faultsLeft) >= 0 ? fault : new ServiceFault();

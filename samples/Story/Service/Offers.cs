@@ -21,7 +21,7 @@ internal static class Offers
     public const int PointsForAFilm = 30;
     public static readonly TimeSpan NextFilmAfter = TimeSpan.FromMinutes(5);
 
-    /// <summary>What the store outside sells for money.</summary>
+    /// <summary>What the store outside sells for money. No id may be a part of another.</summary>
     public static readonly (string Id, string Title, AssetGroup Gives, int Amount, int Bonus, decimal Dollars, bool Featured)[] Packs =
     [
         ("storvane.rubies.handful", "PACK_RUBIES_HANDFUL", AssetGroup.Ruby,    10,  0, 0.99m, false),

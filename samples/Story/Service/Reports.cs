@@ -17,6 +17,8 @@ internal sealed class Reports(string? file)
         [ApiCodes.LogReport] = "log",
     };
 
+    private readonly Lock _lock = new();
+
     public void Add(JsonElement calls, DateTimeOffset time)
     {
         var lines = calls.EnumerateArray()
@@ -25,7 +27,7 @@ internal sealed class Reports(string? file)
             .ToList();
         if (file is null || lines.Count == 0)
             return;
-        lock (this)
+        lock (_lock)
         {
             if (new FileInfo(file) is { Exists: true, Length: > EnoughBytes })
                 File.Move(file, file + ".old", overwrite: true);

@@ -32,7 +32,7 @@ public sealed record ServiceFault
     public int Times { get; init; } = int.MaxValue;
 
     /// <summary>
-    /// Reads a fault as it is typed: its name, then perhaps where and how often it happens, as in "cut files 2".
+    /// Reads a fault as it is typed: its name, then perhaps where and how often it happens, as in "cut files 2". "none" ends it.
     /// </summary>
     /// <exception cref="FormatException">There is no fault of that name.</exception>
     public static ServiceFault Parse(string text)
@@ -40,6 +40,7 @@ public sealed record ServiceFault
         var words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         var fault = words.FirstOrDefault() switch
         {
+            "none" => new ServiceFault { Times = 0 },
             "silence" => new ServiceFault { IsSilent = true },
             "error" => new ServiceFault { HttpStatus = 500 },
             "refusal" => new ServiceFault { Status = "2" },
@@ -48,7 +49,7 @@ public sealed record ServiceFault
             "closed" => new ServiceFault { Status = "100" },
             "cut" => new ServiceFault { IsCut = true },
             "digest" => new ServiceFault { WrongDigest = true },
-            _ => throw new FormatException("Faults are silence, error, refusal, update, maintenance, closed, cut and digest."),
+            _ => throw new FormatException("Faults are none, silence, error, refusal, update, maintenance, closed, cut and digest."),
         };
         // A code of an operation has six digits; nobody counts that far.
         foreach (var word in words.Skip(1))
