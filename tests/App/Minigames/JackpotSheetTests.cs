@@ -39,6 +39,11 @@ public sealed class JackpotSheetTests
         using var picture = sheet.Snapshot();
         Pictures.Save("jackpot/" + name, picture);
 
+        // Warm wood under the machine.
+        using var pixels = SKBitmap.FromImage(picture);
+        var counter = pixels.GetPixel(width / 2, height * 4 / 5);
+        Assert.True(counter.Red > 1.5 * counter.Blue, counter.ToString());
+
         SKPoint Place(int moment) => new(moment % across * width, moment / across * height);
     }
 }

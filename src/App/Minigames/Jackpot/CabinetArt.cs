@@ -6,7 +6,8 @@ namespace Storvane.App;
 /// <summary>A festival stall at night: lanterns far behind, and on the counter a wooden machine under a small roof.</summary>
 internal static class CabinetArt
 {
-    private const float Counter = 968;
+    /// <summary>The height at which its back edge is seen.</summary>
+    public const float Counter = 968;
 
     public static readonly SKColor
         Wood = SKColor.Parse("#8E5639"), DarkWood = SKColor.Parse("#4B2A27"), LitWood = SKColor.Parse("#D0905A"),
@@ -88,7 +89,7 @@ internal static class CabinetArt
 
     private static void Body(Sheet s)
     {
-        using var body = Shapes.Box(64, 346, 592, 636, 12);
+        using var body = Shapes.Polygon(new(64, 352), new(360, 322), new(656, 352), new(656, 982), new(64, 982));
         s.Fill(body, 0, DarkWood, Wood, Wood.To(LitWood, .35f), Wood, DarkWood);
         var form = new Form(s, 1);
         form.Inside(body, () =>

@@ -14,7 +14,6 @@ public sealed class Jackpot : Overlay, IMinigame
 
     private readonly CommandAnimator _timeline = new();
     private readonly JackpotSound _sound;
-    private readonly Still _stall = new();
     private readonly Cabinet _cabinet = new();
     private readonly Overlay _shade = new() { Background = new Surface(Theme.Night.WithAlpha(0x90)), Visible = false, FadeTime = FadeLength };
     private readonly Treasure _treasure = new();
@@ -40,7 +39,7 @@ public sealed class Jackpot : Overlay, IMinigame
         _sound = new JackpotSound(mix, preferences);
         _exit = CornerButton(Align.Start, Stop, new Icon(Icons.Close, Theme.Paper));
         var mute = CornerButton(Align.End, _sound.Toggle, _sounding, _muted);
-        Add(_stall, _cabinet, mute, _shade, _treasure, _exit, _fade);
+        Add(_cabinet, mute, _shade, _treasure, _exit, _fade);
     }
 
     /// <summary>Where a round stands.</summary>
@@ -107,7 +106,7 @@ public sealed class Jackpot : Overlay, IMinigame
 
     private void Dress(JackpotArt art)
     {
-        _stall.Add(new Image { Texture = art.Backdrop, Fit = ImageFit.Cover }, new Machine(art.Machine));
+        Insert(0, new Still(new Image { Texture = art.Backdrop, Fit = ImageFit.Cover }, new Machine(art.Machine)));
         _cabinet.Dress(art);
         _treasure.Dress(art);
         _isReady = true;

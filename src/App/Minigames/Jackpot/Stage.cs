@@ -4,7 +4,7 @@ using Storvane.Host;
 
 namespace Storvane.App;
 
-/// <summary>What is laid out by hand in the middle of the screen. Windows that are narrower than it shrink it.</summary>
+/// <summary>What is laid out by hand in the middle of the screen. Narrower windows shrink it, but it stays on its counter.</summary>
 internal abstract class Stage : Overlay
 {
     private const float FullWidth = 720;
@@ -13,7 +13,8 @@ internal abstract class Stage : Overlay
 
     protected override void PlaceChildren(SKRect room)
     {
-        Scale = new Vector2(Math.Min(1, Parent!.Box.Width / FullWidth));
+        var scale = Math.Min(1, Parent!.Box.Width / FullWidth);
+        (Scale, Offset) = (new Vector2(scale), new Vector2(0, (1 - scale) * (CabinetArt.Counter - room.MidY)));
         base.PlaceChildren(room);
     }
 

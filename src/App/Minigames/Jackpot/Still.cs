@@ -8,6 +8,8 @@ internal sealed class Still : Overlay
 {
     private RenderTarget? _picture;
 
+    public Still(params ReadOnlySpan<Control> parts) => Add(parts);
+
     protected override void DrawContent(SKCanvas canvas)
     {
         var place = SKRectI.Ceiling(canvas.TotalMatrix.MapRect(Box));
