@@ -42,6 +42,18 @@ public class ApiClientTests
             "X-ignoreError=1"
         },
         {
+            client => client.EndChapter(Progress),
+            """[{"id":"050017","drama_id":"12","episode_id":"345","chapter_id":"5"},""" +
+            """{"id":"050004","drama_id":"12","episode_id":"345","story_id":"2","chapter_id":"5","command_id":"9","point":"4","save_slot":"1","data":"{}"},""" +
+            $"{Status}]",
+            ""
+        },
+        {
+            client => client.RequestExchange(1, 2, AssetGroup.Ruby, 30),
+            $$"""[{"id":"060004","asset_id":"1","asset_num":"2","exchange_asset_group_id":"2","exchange_asset_num":"30"},{{Status}}]""",
+            ""
+        },
+        {
             client => client.DownloadResourcesList(12, "p", ["a", "b"]),
             """[{"id":"020002","drama_id":12,"package_name":"p","hash_list":["a","b"]}]""",
             "X-ignoreError=1"
@@ -178,14 +190,15 @@ public class ApiClientTests
 
         _service.Answer = _ => new(Codec.Encode(Sample.Startup));
         await client.Login("a", "p", "r", "0", "d", "c");
+        await client.Login("a", "p", "r", "0", "d", "c");
         _service.Answer = _ => new([0x80], ("X-analytics", "0"));
         await client.RequestTicketRefill();
 
         const string upload = """{"id":"011002","json":"events"}""";
         var uploads = _service.Requests.Where(request => request.Route == "api").ToList();
-        Assert.Equal([true, false, true, false], uploads.Select(request => request.Headers.GetValueOrDefault("X-analytics") == "1"));
-        Assert.Equal([true, false, true, false], uploads.Select(request => request.Body.EndsWith($"{upload}]")));
-        Assert.Equal(["a1"], analytics.Acknowledged);
+        Assert.Equal([true, false, true, true, false], uploads.Select(request => request.Headers.GetValueOrDefault("X-analytics") == "1"));
+        Assert.Equal([true, false, true, true, false], uploads.Select(request => request.Body.EndsWith($"{upload}]")));
+        Assert.Equal(["a1", "a1"], analytics.Acknowledged);
         Assert.False(analytics.HasPending);
     }
 

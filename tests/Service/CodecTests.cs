@@ -7,6 +7,7 @@ public class CodecTests
     public static TheoryData<object, string> Examples => new()
     {
         { new CurrencyAmounts(3, 250), "82 A6 74 69 63 6B 65 74 03 A4 72 75 62 79 CC FA" },
+        { new CurrencyAmounts(127, 0), "82 A6 74 69 63 6B 65 74 7F A4 72 75 62 79 00" },
         { new CurrencyAmounts(-33, 65536), "82 A6 74 69 63 6B 65 74 D0 DF A4 72 75 62 79 CE 00 01 00 00" },
         { new ChapterEndResult(null), "81 A5 62 6F 6E 75 73 C0" },
         {

@@ -6,7 +6,7 @@ namespace Storvane.Tests;
 /// <summary>Short films to play: a colour above, another below, and after a moment the reverse.</summary>
 internal static class Film
 {
-    public static byte[] Make(SKColor above, SKColor below, int width = 90, int height = 50, double seconds = 0.4)
+    public static byte[] Make(SKColor above, SKColor below, int width = 90, int height = 50, double seconds = 2)
     {
         var count = (int)(seconds * 30);
         return MotionFile.Write(width, height, 30, count, index =>

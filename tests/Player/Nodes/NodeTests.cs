@@ -16,13 +16,14 @@ public sealed class NodeTests
     public void EveryKindShowsItsPicture()
     {
         var person = new ImageNode.Description { id = "person", path = "person", layer = "front", w = 160, h = 400, x = 55 };
-        (string, NodeDescription)[] kinds =
+        // Each with a colour and the place beside which only this kind shows it.
+        (string Name, NodeDescription Node, int X, int Y, uint Colour)[] kinds =
         [
-            ("image", person),
+            ("image", person, 134, 113, 0xF4A64A),
             ("plain colour", new ImageNode.Description
             {
                 layer = "front", x = 40, y = 60, w = 190, h = 120, r = 0.9f, g = 0.4f, b = 0.25f, a = 0.7f,
-            }),
+            }, 87, 113, 0xB15F4E),
             ("text", new TransformNode.Description
             {
                 x = 135, y = 240,
@@ -33,21 +34,22 @@ public sealed class NodeTests
                         layer = "front", text = "Good evening\nДобрый вечер\nこんばんは", fontSize = 32, r = 1, g = 0.9f, b = 0.8f,
                     },
                 ],
-            }),
-            ("scaled group", new TransformNode.Description { x = 30, y = 40, scale = 0.6f, children = [person] }),
-            ("scrolling street", Scroll(0, 0.6f, 0.25f)),
-            ("scrolling rain", Scroll(0, 0, 0.5f)),
-            ("scrolling wall", Scroll(0.5f, 0, 0.5f)),
+            }, 100, 285, 0xFFE6CC),
+            ("scaled group", new TransformNode.Description { x = 30, y = 40, scale = 0.6f, children = [person] }, 112, 110, 0xAC8658),
+            ("scrolling street", Scroll(0, 0.6f, 0.25f), 40, 150, 0xB35436),
+            ("scrolling rain", Scroll(0, 0, 0.5f), 60, 210, 0xFFD9A0),
+            ("scrolling wall", Scroll(0.5f, 0, 0.5f), 60, 210, 0x824331),
         ];
 
         var cells = kinds.Select(kind =>
         {
-            kind.Item2.id = "shown";
-            var stage = new Stage(kind.Item2, new ImageNode.Description { id = "hill", path = "hill", layer = "back", w = 270, h = 480 });
-            stage.Play(Add("hill"), Add("shown")).Advance(0.4f);
-            return (kind.Item1, (Texture)stage.Draw());
-        });
-        Pictures.Save("nodes", Art.Sheet(7, [.. cells]));
+            kind.Node.id = "shown";
+            var stage = new Stage(kind.Node, new ImageNode.Description { id = "hill", path = "hill", layer = "back", w = 270, h = 480 });
+            return stage.Play(Add("hill"), Add("shown")).Advance(0.4f).Draw();
+        }).ToArray();
+        Pictures.Save("nodes", Art.Sheet(7, [.. kinds.Zip(cells, (kind, cell) => (kind.Name, (Texture)cell))]));
+        Assert.All(kinds.Zip(cells), pair => Assert.Contains(
+            Enumerable.Range(pair.First.X, 12), x => Film.Alike(new SKColor(pair.First.Colour), pair.Second.ReadPixel(x, pair.First.Y))));
 
         static ImageScrollNode.Description Scroll(float perspx, float perspy, float scale) => new()
         {

@@ -73,7 +73,7 @@ public sealed class VideoNodeTests : IDisposable
     [Fact]
     public void ItsSizeFollowsTheFilmAndItsTintTheLayer()
     {
-        _provider.Files["film"] = Film.Make(SKColors.White, SKColors.White, 48, 48, seconds: 3);
+        _provider.Files["film"] = Film.Make(SKColors.White, SKColors.White, 48, 48);
         var film = Place(new VideoNode.Description { path = "film", layer = "stage", x = 48, y = 10, h = 40, g = 0.5f });
         Assert.Null(film.GetBounds());
         Assert.False(film.HitTest(Vector2.Zero));

@@ -122,6 +122,20 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
+    public void AVoiceSpeaksAgainWhenItsPageDoesAndEndsWithItsStory()
+    {
+        Start([new PlayVoice { name = "band" }]);
+        Assert.Equal(0.5, Amplitude(Listen(0.2), Band), 0.02);
+        Listen(1);
+        _engine.Jump("step 0");
+        Listen(0.1);
+        Assert.Equal(0.5, Amplitude(Listen(0.2), Band), 0.02);
+        _engine.Reset();
+        Listen(0.1);
+        Assert.Equal(0, Listen(0.2).Peak());
+    }
+
+    [Fact]
     public void MusicThatIsMissingEndsWhatPlaysAndAResetEndsEverything()
     {
         Start(

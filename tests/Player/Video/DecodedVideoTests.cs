@@ -26,7 +26,7 @@ public sealed class DecodedVideoTests : IDisposable
     public void AFileBecomesAMovingPicture(Type kind, string name, int files)
     {
         var file = Path.Combine(_folder, name);
-        File.WriteAllBytes(file, Film.Make(SKColors.Red, SKColors.Blue, seconds: 2));
+        File.WriteAllBytes(file, Film.Make(SKColors.Red, SKColors.Blue));
         var video = (VideoBackend)Activator.CreateInstance(kind)!;
         Assert.True(video.LoadLocal(file, false));
         Assert.False(video.LoadData([1], false));
