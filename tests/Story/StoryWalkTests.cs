@@ -1,5 +1,6 @@
 using Storvane.Host;
 using Storvane.Player.Commands;
+using Storvane.Tests;
 using Xunit;
 
 namespace Storvane.Samples.Story.Tests;
@@ -8,9 +9,7 @@ namespace Storvane.Samples.Story.Tests;
 public sealed class StoryWalkTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory().FullName;
-    private readonly List<string> _complaints = [];
-
-    public StoryWalkTests() => Log.Written += Listen;
+    private readonly LogLines _complaints = new(LogLevel.Warning);
 
     [Fact]
     public void EveryLineCanBeReadAndEveryChoiceTaken()
@@ -28,12 +27,12 @@ public sealed class StoryWalkTests : IDisposable
             while (!reader.Pages.Exists(page => page.Contains(name)))
                 Assert.True(reader.TurnPage());
         }
-        Assert.Empty(_complaints);
+        Assert.DoesNotContain(_complaints, line => !line.StartsWith("No sound can be heard", StringComparison.Ordinal));
     }
 
     public void Dispose()
     {
-        Log.Written -= Listen;
+        _complaints.Dispose();
         Directory.Delete(_folder, true);
     }
 
@@ -52,10 +51,4 @@ public sealed class StoryWalkTests : IDisposable
         }
         where line is not null
         select line.Replace("<variable player/>", player);
-
-    private void Listen(LogLevel level, string message)
-    {
-        if (level > LogLevel.Info && !message.StartsWith("No sound can be heard", StringComparison.Ordinal))
-            _complaints.Add(message);
-    }
 }

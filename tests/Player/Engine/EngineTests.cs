@@ -1,6 +1,7 @@
 using System.Numerics;
 using Storvane.Host;
 using Storvane.Player.Commands;
+using Storvane.Tests;
 using Xunit;
 
 namespace Storvane.Player.Tests;
@@ -107,9 +108,7 @@ public class EngineTests
     [Fact]
     public void FailingModulesAreReportedOnceAndTheOthersGoOn()
     {
-        var log = new List<string>();
-        void Keep(LogLevel level, string line) => log.Add(line);
-        Log.Written += Keep;
+        using var log = new LogLines();
         _engine.UnregisterModule(_probe);
         _engine.RegisterModule(new Broken());
         _engine.RegisterModule(new Failing());
@@ -118,7 +117,6 @@ public class EngineTests
         Frame();
         Frame();
 
-        Log.Written -= Keep;
         Assert.Equal(2, _probe.Times.Count);
         Assert.Single(log, line => line.Contains("Broken module") && line.Contains("on purpose"));
         Assert.Single(log, line => line.Contains("Failing module"));

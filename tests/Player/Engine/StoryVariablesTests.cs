@@ -1,4 +1,4 @@
-using Storvane.Host;
+using Storvane.Tests;
 using Xunit;
 
 namespace Storvane.Player.Tests;
@@ -81,15 +81,12 @@ public class StoryVariablesTests
     [Fact]
     public void WhatCantBeReadIsSaidOnce()
     {
-        var log = new List<string>();
-        void Keep(LogLevel level, string line) => log.Add(line);
-        Log.Written += Keep;
+        using var log = new LogLines();
         foreach (var x in new[] { "1", "2" })
         {
             _variables.Values["x"] = x;
             Assert.False(_variables.Compare("x == 5) == (1"));
         }
-        Log.Written -= Keep;
         Assert.Single(log, line => line.Contains("x = 5) = (1"));
 
         // Nor does length hurt.
