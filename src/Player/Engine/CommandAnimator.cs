@@ -118,7 +118,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         var end = _sections[_current].EndMs;
         var moves = end > _timeMs;
         if (_fresh || moves)
-            Advance(end);
+            Advance(end, skips: true);
         return moves;
     }
 
@@ -133,26 +133,53 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         if (_fresh)
             return;
         foreach (var counted in section.Events.FindAll(other => other.Kind == EventKind.Counts))
-            counted.Run(_timeMs, section.EndMs);
+            counted.Run(_timeMs, section.EndMs, section.EndMs);
     }
 
-    private void Advance(int toMs)
+    private void Advance(int toMs, bool skips = false)
     {
         var walked = _sections;
-        var section = walked[_current];
         var fromMs = _fresh ? BeforeStart : _timeMs;
         _fresh = false;
 
         _busy = true;
-        for (var i = 0; i < section.Events.Count && walked == _sections; i++)
-            section.Events[i].Run(fromMs, toMs);
-        for (var i = 0; i < section.LateLerps.Count && walked == _sections; i++)
-            section.LateLerps[i].Run(Math.Max(fromMs, toMs - 1), toMs);
+        if (skips)
+            Replay(walked[_current], fromMs, toMs, toMs);
+        else
+            Pass(walked[_current], fromMs, toMs, toMs);
         _busy = false;
 
         if (walked == _sections)
             _timeMs = toMs;
         RunPendingJumps();
+    }
+
+    /// <summary>Runs what lies between two times in one go, the first not included.</summary>
+    /// <param name="nowMs">The time from which events reckon how late they come.</param>
+    private void Pass(Section section, int fromMs, int toMs, int nowMs, Predicate<Event>? takesPart = null)
+    {
+        var walked = _sections;
+        for (var i = 0; i < section.Events.Count && walked == _sections; i++)
+            if (takesPart?.Invoke(section.Events[i]) != false)
+                section.Events[i].Run(fromMs, toMs, nowMs);
+        for (var i = 0; i < section.LateLerps.Count && walked == _sections; i++)
+            if (takesPart?.Invoke(section.LateLerps[i]) != false)
+                section.LateLerps[i].Run(Math.Max(fromMs, toMs - 1), toMs, nowMs);
+    }
+
+    /// <summary>
+    /// Runs a longer time from one change to the next, so that what follows or overrules something else ends where it would have ended
+    /// if the reader had watched.
+    /// </summary>
+    private void Replay(Section section, int fromMs, int toMs, int nowMs, Predicate<Event>? takesPart = null)
+    {
+        var walked = _sections;
+        foreach (var moment in section.Moments.Where(moment => moment < toMs).Append(toMs))
+            if (moment > fromMs && walked == _sections)
+            {
+                Pass(section, fromMs, moment, nowMs, takesPart);
+                fromMs = moment;
+            }
     }
 
     private void RunPendingJumps()
@@ -185,7 +212,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         _current = 0;
         var events = _sections[0].Events;
         for (var i = 0; i < (isPlaying ? events.Count : Math.Min(1, events.Count)); i++)
-            events[i].Run(BeforeStart, 0);
+            events[i].Run(BeforeStart, 0, 0);
     }
 
     private void PlayUpTo(string id, bool isPlaying)
@@ -204,14 +231,14 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
 
         // Forwards, the current section plays out from where it stands. Backwards and on a resume, all is built up from the start.
         var forwards = target > _current && !_fresh;
-        for (var i = forwards ? _current : 0; i <= target; i++)
+        for (var i = forwards ? _current : 0; i <= target && walked == _sections; i++)
         {
             var section = walked[i];
             var fromMs = forwards && i == _current ? _timeMs : section.StartMs - 1;
-            var count = i == target && !isPlaying ? index + 1 : section.Events.Count;
-            for (var j = 0; j < count && walked == _sections; j++)
-                if (i == target || section.Events[j].Kind == EventKind.Sets)
-                    section.Events[j].Run(fromMs, targetMs);
+            if (i < target)
+                Replay(section, fromMs, section.EndMs, targetMs, passed => passed.Kind == EventKind.Sets);
+            else
+                Replay(section, fromMs, targetMs, targetMs, isPlaying ? null : due => section.Events.IndexOf(due) <= index);
         }
 
         if (walked != _sections)
@@ -251,6 +278,9 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         /// <summary>In the order of their times, those of the same time as they were added.</summary>
         public readonly List<Event> Events = [];
 
+        /// <summary>When something begins, has all but ended, and ends: whatever follows it must find it nearly there.</summary>
+        public readonly SortedSet<int> Moments = [];
+
         /// <summary>Those that run again after all others, in ascending order.</summary>
         public readonly List<Lerp> LateLerps = [];
 
@@ -260,6 +290,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         public void Add(Event added)
         {
             EndMs = Math.Max(EndMs, added.EndMs);
+            Moments.UnionWith([added.StartMs, Math.Max(added.StartMs, added.EndMs - 1), added.EndMs]);
             Events.Insert(Events.FindLastIndex(other => other.StartMs <= added.StartMs) + 1, added);
             if (added is Lerp { Order: > 0 } late)
                 LateLerps.Insert(LateLerps.FindLastIndex(other => other.Order <= late.Order) + 1, late);
@@ -278,10 +309,10 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         public virtual int EndMs => startMs;
 
         /// <summary>Takes part in a pass from one time to another, the first not included.</summary>
-        public virtual void Run(int fromMs, int toMs)
+        public virtual void Run(int fromMs, int toMs, int nowMs)
         {
             if (fromMs < startMs && startMs <= toMs)
-                Call(ToSeconds(toMs - startMs));
+                Call(ToSeconds(nowMs - startMs));
         }
 
         /// <summary>A failing event must not stop the others. It is reported once, as a lerp fails every frame.</summary>
@@ -309,7 +340,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         /// <summary>
         /// Ends with exactly 1, and then it is over: whatever changed the same thing at its end must not be overwritten by a later pass.
         /// </summary>
-        public override void Run(int fromMs, int toMs)
+        public override void Run(int fromMs, int toMs, int nowMs)
         {
             if (StartMs <= toMs && EndMs > fromMs)
                 Call(toMs < EndMs ? Math.Clamp(rate * (toMs - StartMs), 0, 1) : 1);

@@ -84,7 +84,7 @@ public class CommandAnimatorTests
 
         // Resumed: what its section asked and counted comes again.
         _animator.Jump("target", isPlaying: true);
-        Assert.Equal("intro+1.999 fade:0.5 other question other count target same time", Calls);
+        Assert.Equal("intro+1.999 fade:0 fade:0.5 other question other count target same time", Calls);
 
         // Ahead in the section: playback gets there by itself.
         _animator.Jump("later", isPlaying: true);
@@ -103,7 +103,7 @@ public class CommandAnimatorTests
         _animator.Tick(5);
         _calls.Clear();
         _animator.Jump("target", isPlaying: true);
-        Assert.Equal("intro+1.999 fade:0.5 other question other count target same time", Calls);
+        Assert.Equal("intro+1.999 fade:0 fade:0.5 other question other count target same time", Calls);
     }
 
     [Fact]
@@ -138,7 +138,7 @@ public class CommandAnimatorTests
         _animator.Tick(0);
         Assert.Equal("", Calls);
         _animator.Jump("target", isPlaying: true);
-        Assert.Equal("turn:1 target cut", Calls);
+        Assert.Equal("turn:0 turn:0.998 turn:1 target cut", Calls);
         _animator.Tick(0);
         Assert.Equal("", Calls);
     }

@@ -22,9 +22,10 @@ public sealed class ResumeTests : IDisposable
         new Text { text = "Morning" },
         new WaitInput { nextID = "noon" },
 
-        new MoveObjectXY { id = "noon", objectID = "sun", x = 100, y = 300, time = 1, easing = Easing.EaseOutBack },
+        new AddObject { id = "noon", objectID = "tree", descriptionID = "green" },
+        new FollowObject { objectID = "tree", targetID = "sun", time = 1 },
+        new MoveObjectXY { objectID = "sun", x = 100, y = 300, time = 1, easing = Easing.EaseOutBack },
         new SetObjectColor { objectID = "sky", g = 0.5f, time = 0.5f },
-        new AddObject { objectID = "tree", descriptionID = "green" },
         new Text { text = "Noon" },
         new WaitInput { nextID = "evening", startTime = 1 },
 
