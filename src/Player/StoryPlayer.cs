@@ -53,6 +53,9 @@ public sealed class StoryPlayer : IDisposable
     public Scene2D Scene { get; }
     public GameUIBridge Ui { get; }
 
+    /// <summary>Off while something covers the whole window, to spare the work.</summary>
+    public bool DrawsScene { get; set; } = true;
+
     /// <summary>The window's controls; the shell adds its own layers over the story's.</summary>
     public Screen Controls { get; } = new();
 
@@ -67,7 +70,8 @@ public sealed class StoryPlayer : IDisposable
     public void Draw(SKCanvas canvas, int width, int height)
     {
         Engine.Screen = (width, height);
-        _renderer.Draw(_world, Scene.View, canvas);
+        if (DrawsScene)
+            _renderer.Draw(_world, Scene.View, canvas);
         // In a wider window the story's controls keep to its shape.
         var shape = Scene.CanvasHeight > 0 ? (float)Scene.CanvasWidth / Scene.CanvasHeight : float.PositiveInfinity;
         CoverSides(canvas, width, height, (width - height * shape) / 2);

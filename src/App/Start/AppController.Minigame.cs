@@ -8,6 +8,9 @@ public sealed partial class AppController
 {
     private CancellationTokenSource _nextPlay = new();
 
+    /// <summary>The last round that the service has decided. A reader who leaves the game in the middle sees its end another time.</summary>
+    private (MinigameStartResult Result, UserStatusView? Status)? _round;
+
     /// <summary>Gives the menu its game, if the service names one that there is.</summary>
     private void OpenMinigame(MinigameStatus? status)
     {
@@ -40,19 +43,18 @@ public sealed partial class AppController
 
     private void Play(string name)
     {
-        MinigameStartResult? result = null;
-        UserStatusView? status = null;
         _menu.HideMenu();
         _crash.SetUi("mg");
-        _player.Engine.Enabled = false;
+        _player.Engine.Enabled = _player.DrawsScene = false;
         _minigames.StartGame(name, Begin, End, Exit);
 
         async Task<MinigameStartResult> Begin()
         {
             try
             {
-                (result, status) = await _client.RequestMinigameStart();
-                return result;
+                var round = await _client.RequestMinigameStart();
+                _round = round;
+                return round.Result;
             }
             catch (Exception error) when (error is not OperationCanceledException)
             {
@@ -63,9 +65,11 @@ public sealed partial class AppController
 
         async Task End()
         {
-            if (result is { Available: false })
+            if (_round is not var (result, status))
+                return;
+            if (!result.Available)
                 SetPlayAvailable(false, result.AvailableAt);
-            var multiplier = (result?.AdBonusMultiplier ?? 0) + 1;
+            var multiplier = result.AdBonusMultiplier + 1;
             var kind = _ads.GetReadyKind();
             if (kind != AdKind.None && multiplier > 1
                 && await _menu.ShowConfirm(null, LocalizedText.Format("GET_ADBONUS_MULTIPLE_POINT", multiplier)))
@@ -80,7 +84,7 @@ public sealed partial class AppController
         void Exit()
         {
             _crash.SetUi(null);
-            _player.Engine.Enabled = true;
+            _player.Engine.Enabled = _player.DrawsScene = true;
             _player.Engine.Paused = true;
             MainThread.LetRun(GoOnReading(BannerPlacement.Slot));
         }

@@ -36,6 +36,7 @@ public sealed class Jackpot : Overlay, IMinigame
     {
         Visible = false;
         TakesHits = true;
+        Horizontal = Align.Center;
         _sound = new JackpotSound(mix, preferences);
         _exit = CornerButton(Align.Start, Stop, new Icon(Icons.Close, Theme.Paper));
         var mute = CornerButton(Align.End, _sound.Toggle, _sounding, _muted);
@@ -90,6 +91,8 @@ public sealed class Jackpot : Overlay, IMinigame
 
     protected override void Tick(Input input, float seconds)
     {
+        // All of the window, also on a layer that keeps to the story's shape.
+        Width = Screen!.Box.Width;
         _timeline.Tick(seconds);
         if (_phase == Phase.Settling)
             GoOn();
