@@ -41,7 +41,11 @@ public sealed class ChapterOpener(Session session)
         _ = new StoryPlayController(session, backlog, PlayFromSave);
 
         await SetupNickname();
-        // Nothing stands between the program's start and the first line.
+        if (!HasOpened)
+        {
+            session.Loading.SetVisible(false);
+            await session.Greet();
+        }
         if (HasOpened || !session.IsFirst)
             await ShowAd();
         HasOpened = true;

@@ -25,6 +25,9 @@ public sealed record Session
     /// <summary>As its speakers name it.</summary>
     public required string Language { get; init; }
 
+    /// <summary>Shows what the login has brought, before the first chapter of this start begins.</summary>
+    public required Func<Task> Greet { get; init; }
+
     /// <summary>The first start since the program was opened.</summary>
     public required bool IsFirst { get; init; }
 

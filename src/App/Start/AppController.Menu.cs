@@ -34,7 +34,6 @@ public sealed partial class AppController
         _ads.AdFree = login.Data.IsPayingUser;
         OpenMinigame(login.Data.Minigame);
 
-        MainThread.LetRun(_menu.ShowLoginBonus(login.Data.Bonus.Ticket, login.Data.Bonus.Ruby));
         await ShowAnnouncements(login.Data.Announcements);
     }
 

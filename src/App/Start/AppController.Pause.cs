@@ -12,13 +12,16 @@ public sealed partial class AppController
 
     private static readonly TimeSpan Week = TimeSpan.FromDays(7);
 
+    private Task _pausing = Task.CompletedTask;
+
     /// <summary>Finishes what must not get lost. The program waits for it before it ends.</summary>
     public async Task End()
     {
-        // The service may be too slow for a program that is closed.
+        // These first: the service may be too slow for a program that is closed.
         _records.Flush();
         _preferences.Save();
-        await ProcessApplicationPause(paused: true);
+        _host.Loop.SetPaused(true);
+        await _pausing;
     }
 
     /// <summary>The window has been minimised, or is back.</summary>

@@ -68,7 +68,7 @@ public sealed partial class AppController
         _shop = new ShopSetup(_client, _menu, _loading, host.Loop, outside.Store, _ads, _analytics, ApplyStatus);
 
         host.Loop.OnUpdate(UpdateOrder.World, _records.Tick);
-        host.Loop.Paused += paused => MainThread.LetRun(ProcessApplicationPause(paused));
+        host.Loop.Paused += paused => MainThread.LetRun(_pausing = ProcessApplicationPause(paused));
         Begin();
     }
 
@@ -107,6 +107,7 @@ public sealed partial class AppController
             Drama = login.Drama,
             Content = content,
             Language = settings.language!,
+            Greet = () => _menu.ShowLoginBonus(login.Data.Bonus.Ticket, login.Data.Bonus.Ruby),
             IsFirst = _chapters is null,
             ApplyStatus = ApplyStatus,
             Ended = ended,

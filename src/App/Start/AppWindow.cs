@@ -35,6 +35,7 @@ public sealed class AppWindow : IDisposable
 
     public void Dispose()
     {
+        Window.Hide();
         SayGoodbye();
         Player.Dispose();
         _speakers.Dispose();

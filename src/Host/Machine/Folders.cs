@@ -38,6 +38,20 @@ public sealed class Folders
         }
     }
 
+    /// <summary>Keeps the data for this program alone until the answer is disposed of.</summary>
+    /// <exception cref="HostException">Another one has it.</exception>
+    public IDisposable Claim()
+    {
+        try
+        {
+            return new FileStream(Path.Combine(Data, "open"), FileMode.Create, FileAccess.Write, FileShare.None, 1, FileOptions.DeleteOnClose);
+        }
+        catch (IOException error)
+        {
+            throw new HostException("Storvane is open already.", error);
+        }
+    }
+
     /// <summary>Newer files may belong to another window of the program.</summary>
     private void ClearTemporary()
     {

@@ -111,6 +111,9 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Ends <see cref="Run"/> after this frame.</summary>
     public void Close() => _closing = true;
 
+    /// <summary>Takes it off the screen while the program finishes its work.</summary>
+    public void Hide() => SDL_HideWindow(_window);
+
     /// <summary>Gives the window the shape of what it shows; 0 frees it.</summary>
     public void SetAspectRatio(float widthByHeight) => SDL_SetWindowAspectRatio(_window, widthByHeight, widthByHeight);
 
