@@ -9,7 +9,7 @@ namespace Storvane.Bench;
 
 /// <summary>
 /// Reads the sample story in its window as fast as frames can be made, and says how long they took and what the slowest of them did.
-/// Its pictures are kept in the folder of temporary files, so the second run tells how soon a reader gets into the story.
+/// Its pictures are kept in the folder of temporary files.
 /// </summary>
 internal static class ReadingBench
 {
@@ -22,41 +22,47 @@ internal static class ReadingBench
     public static void Run()
     {
         var folders = new Folders(Path.Combine(Path.GetTempPath(), "storvane-reading"));
-        using var story = new StoryWindow(folders, language: 0, chapter: 0);
-        while (!story.Player.Engine.IsPlaying)
-        {
-            story.RunFrame(1.0 / FramesPerSecond);
-            Thread.Sleep(5);
-        }
-        using var process = Process.GetCurrentProcess();
-        Console.WriteLine($"In the story {(DateTime.Now - process.StartTime).TotalSeconds:0.0} s after the start, "
-            + $"with {process.TotalProcessorTime.TotalSeconds:0.0} s of processor time");
+        using var files = new StoryFolder(Path.Combine(folders.Cache, "story"), Path.Combine(AppContext.BaseDirectory, "Script"));
+        files.Open();
+        ResourceProvider.Current = new FolderResourceProvider(files.Root);
 
-        var chapters = new StoryFolder(Path.Combine(folders.Cache, "story"), "").Drama(language: 0).episodes![0].chapters!;
-        foreach (var chapter in chapters)
-            StoryDataLoader.LoadChapter(chapter.path, script => Read(story, chapter.id!, script!));
+        var loop = new FrameLoop();
+        using var window = new Window(loop, "Storvane", 540, 960);
+        using var player = new StoryPlayer(loop, new SoundMix());
+        using var here = loop.MainThread.Enter();
+        foreach (var chapter in files.Drama(language: 0).episodes!.SelectMany(season => season.chapters!))
+        {
+            files.WhenMade(chapter).Wait();
+            StoryDataLoader.LoadScene2DData(chapter.modules!["Scene2D"], scene =>
+            {
+                player.Scene.SetCanvasSize(scene!.width, scene.height);
+                player.Scene.SetLayers(scene.layers);
+                player.Scene.SetDescriptions(scene.descriptions);
+            });
+            StoryDataLoader.LoadChapter(chapter.path, script => Read(window, loop, player, chapter.id!, script!));
+        }
     }
 
     /// <summary>Goes to every step in turn and taps through its lines; questions stay without an answer.</summary>
-    private static void Read(StoryWindow story, string name, Chapter chapter)
+    private static void Read(Window window, FrameLoop loop, StoryPlayer player, string name, Chapter chapter)
     {
         var frames = new List<(double Milliseconds, string Moment)>();
         var before = Environment.CpuUsage.TotalTime;
         var allocated = GC.GetAllocatedBytesForCurrentThread();
-        story.Player.Engine.SetChapter(chapter);
-        story.Player.Engine.Load(null);
+        player.Engine.SetChapter(chapter);
+        player.Engine.Load(null);
         foreach (var step in chapter.states)
         {
-            story.Player.Ui.CloseModals();
-            story.Player.Ui.SubmitHandler = null;
-            story.Player.Engine.Jump(step.id);
+            player.Ui.CloseModals();
+            player.Ui.SubmitHandler = null;
+            player.Engine.Jump(step.id);
             var length = FramesPerLine * (1 + step.commands.OfType<Text>().Count());
             for (var i = 1; i <= length; i++)
             {
-                story.Loop.Input.Pointer = new Vector2(story.Window.Width / 2f, story.Window.Height - 20);
-                story.Loop.Input.WentDown = i % FramesPerLine == 0;
+                loop.Input.Pointer = new Vector2(window.Width / 2f, window.Height - 20);
+                loop.Input.WentDown = i % FramesPerLine == 0;
                 var start = Stopwatch.GetTimestamp();
-                story.RunFrame(1.0 / FramesPerSecond);
+                window.RunFrame(1.0 / FramesPerSecond, canvas => player.Draw(canvas, window.Width, window.Height));
                 frames.Add((Stopwatch.GetElapsedTime(start).TotalMilliseconds, $"{step.id}, frame {i}"));
             }
         }

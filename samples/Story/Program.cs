@@ -1,16 +1,18 @@
+using Storvane.App;
 using Storvane.Host;
 using Storvane.Samples.Story;
 
-// Opens a window and plays the sample story. "--language ru" and "--chapter 2" say what to open.
-string? Option(string name) => Array.IndexOf(args, "--" + name) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
-var chapter = int.TryParse(Option("chapter"), out var number) ? number - 1 : 0;
-
+// Opens the application. It talks to the service that the settings name; without one it brings its own, with a small story.
 try
 {
     var folders = new Folders();
-    _ = new CrashLog(folders.Data);
-    using var story = new StoryWindow(folders, Languages.Choose(Option("language")), chapter);
-    story.Run();
+    using var alone = folders.Claim();
+    var settings = Settings.Load(folders);
+    using var surroundings = string.IsNullOrEmpty(settings[nameof(DeploymentSettings.ApiAddress)]) ? new Surroundings(folders) : null;
+    using var window = new AppWindow(
+        folders, surroundings?.Settings ?? settings, new CrashLog(folders.Data), surroundings?.Outside ?? new OutsideServices());
+    surroundings?.ShowOn(window.Player.Controls);
+    window.Run();
     return 0;
 }
 catch (HostException missing)

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Storvane.App;
 using Storvane.Host;
 using Storvane.Player;
 using Storvane.Tests;
@@ -6,20 +7,26 @@ using Storvane.Tests;
 namespace Storvane.Samples.Story.Tests;
 
 /// <summary>
-/// Reads in the story's window with clicks and keys, and photographs each new page. They read every chapter twice:
-/// first they take the first option and have quick hands, then they take the last and let things happen.
+/// Uses the application in its window, with clicks and keys, and photographs each new page. They read every chapter twice:
+/// first they take the first option and have quick hands, then they take the last, say no, and let things happen.
 /// </summary>
 internal sealed class Reader : IDisposable
 {
     private const double FrameTime = 1 / 10.0;
 
+    /// <summary>What has just appeared doesn't mind a finger yet.</summary>
+    private const int FramesToLook = 6;
+
+    private const int FramesToLetHappen = 150;
+
     /// <summary>Long enough for a busy machine to draw the story.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
 
-    private readonly StoryWindow _window;
-    private readonly GameUIView _view;
-    private readonly IReadOnlyDictionary<string, string> _texts;
-    private readonly string _language;
+    private readonly Surroundings _surroundings;
+    private readonly AppWindow _window;
+    private readonly GameUIView _story;
+    private readonly MenuUI _menu;
+    private readonly int _language;
     private readonly string _name;
     private readonly List<Task> _photographs = [];
     private int _photographed;
@@ -27,35 +34,41 @@ internal sealed class Reader : IDisposable
 
     public Reader(Folders folders, int language, string name)
     {
-        _texts = Languages.Texts(Path.Combine(AppContext.BaseDirectory, "Script"), language);
-        _language = Languages.All[language].Iso!;
-        _name = name;
-        _window = new StoryWindow(folders, language, 0);
-        _view = _window.Player.Controls.Children.OfType<GameUIView>().Single();
+        (_language, _name) = (language, name);
+        _surroundings = new Surroundings(folders);
+        _window = new AppWindow(folders, _surroundings.Settings, new CrashLog(folders.Data), _surroundings.Outside);
+        _surroundings.ShowOn(Screen);
+        _story = Screen.All<GameUIView>().Single();
+        _menu = Screen.All<MenuUI>().Single();
     }
 
-    /// <summary>The words of every page they saw, options included.</summary>
+    /// <summary>The words of every page they saw, options and dialogs included.</summary>
     public List<string> Pages { get; } = [];
 
-    /// <summary>Reads the next page and does what it asks for; false when the story is over.</summary>
+    private Screen Screen => _window.Player.Controls;
+
+    /// <summary>The dialog in front, whoever asks.</summary>
+    private Dialog? Question => Screen.All<Dialog>().LastOrDefault(dialog => dialog.IsShown);
+
+    /// <summary>Reads the next page and does what it asks for; false when there is nothing more to read.</summary>
     public bool TurnPage()
     {
         var page = WaitForPage();
         var isNew = !Pages.Contains(page);
         Pages.Add(page);
         if (isNew)
-        {
-            var picture = _window.Window.Capture();
-            var name = $"story/{_language}-{++_photographed:00}";
-            _photographs.Add(Task.Run(() => Pictures.Save(name, picture)));
-        }
+            Photograph();
 
-        if (Buttons(_view.Modals) is { Length: > 0 } answers)
-            return Answer(answers);
-        if (Buttons(_view.Questions) is { Length: > 0 } options)
+        if (Question is { } question)
+            return Answer(question);
+        if (_menu.Shop.IsShown)
+            Shop();
+        else if (_menu.Seasons.IsShown)
+            Click(Buttons(_menu.Seasons).OfType<SeasonItemUI>().First(season => !season.Selected));
+        else if (Buttons(_story.Questions) is { Length: > 0 } options)
             Click(Pick(options));
-        else if (_view.TextBox.SubmitHandler is not null)
-            Type();
+        else if (_story.TextBox.SubmitHandler is not null)
+            Type(_story.TextBox, Labelled(_story.TextBox, MessageKeys.Submit)!);
         else if (_window.Player.Scene.Objects.Values.FirstOrDefault(placed => placed.ClickTarget is not null) is { } wanted)
             Touch(wanted);
         else
@@ -63,65 +76,87 @@ internal sealed class Reader : IDisposable
         return true;
     }
 
-    /// <summary>Begins again from the end of the story. Returns what it remembers of them on its first page.</summary>
-    public IReadOnlyDictionary<string, string> StartOver()
+    /// <summary>Reads until a page says this.</summary>
+    public void ReadTo(string words)
     {
-        Click(Buttons(_view.Modals).Single(button => button.Caption?.Text == _texts[MessageKeys.RestartEpisode]));
-        WaitForPage();
-        return _window.Player.Engine.Variables;
+        while (!Pages.Exists(page => page.Contains(words)))
+            if (!TurnPage())
+                throw new InvalidOperationException($"The story ends without «{words}»");
     }
 
     public void Dispose()
     {
         Task.WaitAll([.. _photographs]);
         _window.Dispose();
+        _surroundings.Dispose();
     }
 
     /// <summary>Waits until there is something new to read or to answer, and until all its motion has ended.</summary>
     private string WaitForPage()
     {
-        for (var waiting = Stopwatch.StartNew(); waiting.Elapsed < Patience;)
+        var waiting = Stopwatch.StartNew();
+        for (var frame = 0; waiting.Elapsed < Patience; frame++)
         {
             Frames(1);
-            var page = string.Join('\n', Labels(_view));
-            var asked = Buttons(_view.Modals).Length + Buttons(_view.Questions).Length > 0;
-            var isNew = page != Pages.LastOrDefault() && _view.TextBox.IsTextComplete && (asked || page.Length > 0);
-            if (isNew && _view.TextBox.IsReady)
+            var asking = Question ?? (_menu.Shop.IsShown ? _menu.Shop : _menu.Seasons.IsShown ? _menu.Seasons : (Control?)null);
+            var page = string.Join('\n', Labels(asking ?? _story));
+            var isNew = page != Pages.LastOrDefault() && page.Length > 0;
+            if (asking is not null && isNew || isNew && _story.TextBox is { IsTextComplete: true, IsReady: true })
             {
-                Frames(5);
+                Frames(FramesToLook);
                 return page;
             }
             // They skip what they know. And when the story waits without a word, it wants quick hands.
-            if (!asked && (isNew ? Pages.Contains(page) : _view.TextBox is { IsReady: true, Visible: false } && !_secondTime))
+            var mayTap = asking is null && Buttons(_story.Questions) is [];
+            if (mayTap && (isNew ? Pages.Contains(page) : _story.TextBox is { IsReady: true, Visible: false } && (!_secondTime || frame > FramesToLetHappen)))
                 Click(270, 400);
         }
         throw new TimeoutException($"The story is stuck after «{Pages.LastOrDefault()}»");
     }
 
-    private bool Answer(Button[] answers)
+    private bool Answer(Dialog question)
     {
-        Button? Labelled(string key) => answers.FirstOrDefault(button => button.Caption?.Text == _texts[key]);
-        var again = Labelled(MessageKeys.RestartFree) ?? Labelled(MessageKeys.RestartChapter);
+        if (question.All<DropDown>().FirstOrDefault() is { } languages)
+            languages.Selected = _language;
+        if (question.All<TextField>().Any())
+        {
+            Type(question, Buttons(question)[^1]);
+            return true;
+        }
+        var again = Labelled(question, MessageKeys.RestartFree) ?? Labelled(question, MessageKeys.RestartTicket)
+            ?? Labelled(question, MessageKeys.RestartChapter);
         if (again is null)
         {
-            Click(Pick(answers));
+            Click(Labelled(question, "BUTTON_GET_MORE") ?? Labelled(question, MessageKeys.Yes) ?? Pick(Buttons(question)));
             return true;
         }
         _secondTime = !_secondTime;
-        var next = _secondTime ? again : Labelled("BUTTON_CONTINUE");
+        var next = _secondTime ? again : Labelled(question, MessageKeys.Continue) ?? Labelled(question, MessageKeys.SelectSeason);
         if (next is not null)
             Click(next);
         return next is not null;
     }
 
+    /// <summary>Buys what the shop recommends, and goes back to where they came from.</summary>
+    private void Shop()
+    {
+        Click(_menu.Shop.All<ScrollView>().Single().All<Button>().First());
+        while (Question is { } question)
+        {
+            Click(Buttons(question)[0]);
+            Frames(FramesToLook);
+        }
+        _window.Loop.Input.PressBack();
+        Frames(FramesToLook);
+    }
+
     private Button Pick(Button[] options) => _secondTime ? options[^1] : options[0];
 
-    private void Type()
+    private void Type(Control place, Button submit)
     {
-        Click(Find<TextField>(_view.TextBox).Single());
-        _window.Loop.Input.Text = _name;
+        place.All<TextField>().Single().Text = _secondTime ? new LocalizedText("CHAT_WORDS_FOR_NO").Value.Split(' ')[0] : _name;
         Frames(1);
-        Click(Buttons(_view.TextBox).Single(button => button.Caption?.Text == _texts["BUTTON_SUBMIT"]));
+        Click(submit);
     }
 
     private void Touch(SceneObject wanted)
@@ -145,13 +180,18 @@ internal sealed class Reader : IDisposable
             _window.RunFrame(FrameTime);
     }
 
-    private static Button[] Buttons(Control control) => [.. Find<Button>(control)];
+    private void Photograph()
+    {
+        var picture = _window.Window.Capture();
+        var name = $"story/{Languages.All[_language].Iso}-{++_photographed:00}";
+        _photographs.Add(Task.Run(() => Pictures.Save(name, picture)));
+    }
 
-    private static IEnumerable<string> Labels(Control control) =>
-        Find<Label>(control).Select(label => label.Text).Where(text => text.Length > 0);
+    private static Button? Labelled(Control place, string key) =>
+        Buttons(place).FirstOrDefault(button => button.Caption?.Text == new LocalizedText(key));
 
-    private static IEnumerable<T> Find<T>(Control control) where T : Control =>
-        !control.Visible ? []
-        : control is T found ? [found]
-        : control is Container container ? container.Children.SelectMany(Find<T>) : [];
+    private static Button[] Buttons(Control place) => [.. place.All<Button>().Where(button => button.IsShown && button is not DropDown)];
+
+    private static IEnumerable<string> Labels(Control place) =>
+        place.All<Label>().Where(label => label.IsShown && label.Text.Length > 0).Select(label => label.Text);
 }

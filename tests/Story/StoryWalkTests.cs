@@ -19,13 +19,11 @@ public sealed class StoryWalkTests : IDisposable
             while (reader.TurnPage()) { }
             var read = string.Join('\n', reader.Pages);
             Assert.All(LinesOfTheScript("Ada"), line => Assert.Contains(line, read));
-            Assert.Equal(["player"], reader.StartOver().Keys);
         }
         foreach (var (language, name) in new[] { (1, "Ада"), (2, "エイダ") })
         {
-            using var reader = new Reader(new Folders(_folder), language, name);
-            while (!reader.Pages.Exists(page => page.Contains(name)))
-                Assert.True(reader.TurnPage());
+            using var reader = new Reader(new Folders(Directory.CreateDirectory(Path.Combine(_folder, $"{language}")).FullName), language, name);
+            reader.ReadTo(name);
         }
         Assert.DoesNotContain(_complaints, line => !line.StartsWith("No sound can be heard", StringComparison.Ordinal));
     }

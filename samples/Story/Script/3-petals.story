@@ -125,4 +125,4 @@ FollowObject petal mira nose time=1
 Mira: Same time tomorrow, <variable player/>? Half past one. Or so.
 | Мира: Завтра в то же время, <variable player/>? В половине второго. Примерно.
 | ミラ: 明日も同じ時間に、<variable player/>さん？　一時半です。だいたい。
-EpisodeEnd
+ChapterEnd

@@ -5,10 +5,12 @@ using Storvane.Player;
 namespace Storvane.Samples.Story;
 
 /// <summary>Stands in for a page of offers. The one offer it has asks for nothing.</summary>
-/// <param name="credit">How the points reach the service, which such a wall would tell by itself.</param>
-internal sealed class TestOfferWall(StandInLayer cards, Action<int> credit) : IOfferWall
+/// <param name="credit">Tells the service who has earned how many points.</param>
+internal sealed class TestOfferWall(StandInLayer cards, Action<string, int> credit) : IOfferWall
 {
     private const int Points = 100;
+
+    private string? _userId;
 
     public event Action? Connected
     {
@@ -18,7 +20,7 @@ internal sealed class TestOfferWall(StandInLayer cards, Action<int> credit) : IO
 
     public bool IsConnected => true;
 
-    public void SetUserId(string userId) { }
+    public void SetUserId(string userId) => _userId = userId;
 
     public Task<bool> RequestContent(string placement) => Task.FromResult(true);
 
@@ -26,7 +28,7 @@ internal sealed class TestOfferWall(StandInLayer cards, Action<int> credit) : IO
     {
         string[] answers = [LocalizedText.Format("TEST_WALL_TAKE", Points), new LocalizedText("TEST_WALL_LEAVE")];
         if (await cards.Ask(new LocalizedText("TEST_WALL_TITLE"), new LocalizedText("TEST_WALL_TEXT"), answers) == 0)
-            credit(Points);
+            credit(_userId!, Points);
     }
 
     public void TrackPurchase(string productId, string currencyCode, double price) => Log.Info($"Offer wall: {productId} was bought");

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json;
 using Storvane.App;
 using Storvane.Host;
@@ -9,12 +10,18 @@ namespace Storvane.Samples.Story;
 /// Stands in for the store that takes real money, and takes none. What was bought stays pending in a file of its own until it is
 /// confirmed, and is offered again at the next start, as real stores do.
 /// </summary>
-internal sealed class TestStore(StandInLayer cards, IReadOnlyList<PlatformProduct> products, string folder) : IPlatformStore
+internal sealed class TestStore(StandInLayer cards, string folder) : IPlatformStore
 {
     private const string Pending = "pending";
 
+    /// <summary>Everybody pays in dollars here.</summary>
+    private static readonly CultureInfo Country = CultureInfo.GetCultureInfo("en-US");
+
     private readonly Preferences _file = new(Path.Combine(folder, "test-store.json"));
     private IPlatformStoreListener? _listener;
+
+    private static IEnumerable<PlatformProduct> Products => Offers.Packs.Select(pack =>
+        new PlatformProduct(pack.Id, new LocalizedText(pack.Title), true, pack.Dollars.ToString("C", Country), "USD", pack.Dollars));
 
     /// <summary>The receipt of each purchase that isn't over, by product.</summary>
     private Dictionary<string, string> Purchases => JsonSerializer.Deserialize<Dictionary<string, string>>(_file.GetText(Pending, "{}"))!;
@@ -23,9 +30,9 @@ internal sealed class TestStore(StandInLayer cards, IReadOnlyList<PlatformProduc
     {
         _listener = listener;
         foreach (var (id, receipt) in Purchases)
-            if (products.FirstOrDefault(product => product.Id == id) is { } product)
+            if (Products.FirstOrDefault(product => product.Id == id) is { } product)
                 listener.OnPurchased(product with { Receipt = receipt });
-        return Task.FromResult<IReadOnlyList<PlatformProduct>>([.. products.Where(product => productIds.Contains(product.Id))]);
+        return Task.FromResult<IReadOnlyList<PlatformProduct>>([.. Products.Where(product => productIds.Contains(product.Id))]);
     }
 
     public async void Purchase(PlatformProduct product)

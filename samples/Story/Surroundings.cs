@@ -1,0 +1,74 @@
+using Storvane.App;
+using Storvane.Host;
+using Storvane.Player;
+using Storvane.Service;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>
+/// All that the application needs around it, on this one machine: the story's files, a service that serves them and knows its
+/// readers, and stand-ins for the services of others.
+/// </summary>
+internal sealed class Surroundings : IDisposable
+{
+    private const int DramaId = 1;
+
+    private readonly StoryFolder _story;
+    private readonly LocalService _service;
+    private readonly StandInLayer _cards = new();
+
+    public Surroundings(Folders folders)
+    {
+        var scripts = Path.Combine(AppContext.BaseDirectory, "Script");
+        _story = new StoryFolder(Path.Combine(folders.Cache, "story"), scripts);
+        _story.Open();
+        var languages = Languages.All.Select((info, place) =>
+            new ServedLanguage(info, Describe(_story.Drama(place)), _story.Manifest(place), Languages.Texts(scripts, place)));
+        _service = new LocalService(
+            new ServedStory(_story.Root, [.. languages]) { WhenMade = _story.WhenMade, Size = _story.Size }, folders.Data);
+        Outside = new OutsideServices
+        {
+            Store = new TestStore(_cards, folders.Data),
+            RewardedVideo = new TestVideo(_cards),
+            Interstitials = new TestPages(_cards),
+            OfferWall = new TestOfferWall(_cards, _service.Credit),
+            Attribution = new TestAttribution(),
+            SocialNetwork = new TestSocialNetwork(),
+            GamesServices = new TestGamesServices(),
+        };
+    }
+
+    public LocalService Service => _service;
+
+    public OutsideServices Outside { get; }
+
+    /// <summary>Where the application finds all this. The stand-ins ask for no real accounts, only for some name.</summary>
+    public Settings Settings => new(new Dictionary<string, string>
+    {
+        [nameof(DeploymentSettings.ApiAddress)] = _service.ApiAddress.ToString(),
+        [nameof(DeploymentSettings.TokenAddress)] = _service.TokenAddress.ToString(),
+        [nameof(DeploymentSettings.NetworkAGameId)] = "test",
+        [nameof(DeploymentSettings.NetworkBAppId)] = "test",
+        [nameof(DeploymentSettings.NormalAdUnit)] = "test",
+        [nameof(DeploymentSettings.OfferWallKey)] = "test",
+        [nameof(DeploymentSettings.SocialAppId)] = "test",
+        [nameof(DeploymentSettings.GamesServicesAppId)] = "test",
+    });
+
+    /// <summary>Lets the stand-ins show their cards over everything else.</summary>
+    public void ShowOn(Screen screen) => screen.Add(_cards);
+
+    public void Dispose()
+    {
+        _service.Dispose();
+        _story.Dispose();
+    }
+
+    /// <summary>What a service says about a drama before anybody opens it. It counts the seasons from 1 and names them by that.</summary>
+    private static DramaDetail Describe(DramaData drama)
+    {
+        var seasons = drama.episodes!.Select((season, place) =>
+            new EpisodeInfo(place + 1, season.id, season.name, "", place + 1, 1, season.chapters!.Length, DramaId));
+        return new(DramaId, "1", 1, drama.episodes![0].name, drama.package, "", "", 1, DramaSex.Female, [.. seasons], null);
+    }
+}
