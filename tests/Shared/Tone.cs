@@ -45,4 +45,17 @@ internal static class Tone
 
     /// <summary>The largest step from one sample to the next: a click is one that the tone itself can't make.</summary>
     public static float SteepestStep(this float[] samples) => samples.Zip(samples.Skip(1), (a, b) => Math.Abs(a - b)).Max();
+
+    /// <summary>How loud one tone is among all that sounds.</summary>
+    public static double Amplitude(ReadOnlySpan<float> samples, int frequency)
+    {
+        double sin = 0, cos = 0;
+        for (var i = 0; i < samples.Length; i++)
+        {
+            var turn = Math.Tau * frequency * i / SoundMix.Rate;
+            sin += samples[i] * Math.Sin(turn);
+            cos += samples[i] * Math.Cos(turn);
+        }
+        return 2 * Math.Sqrt((sin * sin) + (cos * cos)) / samples.Length;
+    }
 }

@@ -20,11 +20,7 @@ public class SoundClipTests
         var mix = new SoundMix();
         mix.AddSource().PlayOnce(clip);
         mix.Hear(0.1);
-        var heard = mix.Hear(0.2);
-
-        Assert.InRange(heard.Peak(), 0.4f, 0.6f);
-        var waves = heard.Zip(heard.Skip(1)).Count(pair => pair is { First: <= 0, Second: > 0 });
-        Assert.InRange(waves, 87, 89);
+        Assert.Equal(0.5, Tone.Amplitude(mix.Hear(0.2), 441), 0.05);
         mix.Hear(0.3);
         Assert.Equal(0, mix.Hear(0.1).Peak());
     }

@@ -2,6 +2,7 @@ using Storvane.Host;
 using Storvane.Player.Commands;
 using Storvane.Tests;
 using Xunit;
+using static Storvane.Tests.Tone;
 
 namespace Storvane.Player.Tests;
 
@@ -203,17 +204,5 @@ public sealed class AudioTests : IDisposable
             _time += Frame;
         }
         return [.. heard];
-    }
-
-    private static double Amplitude(ReadOnlySpan<float> samples, int frequency)
-    {
-        double sin = 0, cos = 0;
-        for (var i = 0; i < samples.Length; i++)
-        {
-            var turn = Math.Tau * frequency * i / SoundMix.Rate;
-            sin += samples[i] * Math.Sin(turn);
-            cos += samples[i] * Math.Cos(turn);
-        }
-        return 2 * Math.Sqrt((sin * sin) + (cos * cos)) / samples.Length;
     }
 }
