@@ -9,11 +9,9 @@ namespace Storvane.Player;
 /// </summary>
 public sealed class StoryPlayer : IDisposable
 {
-    /// <summary>What lies beside the scene where the window is wider than the story's canvas.</summary>
-    private static readonly SKPaint Beside = new() { Color = Window.Background };
-
     private readonly WorldObject _world = new("world");
     private readonly Renderer _renderer = new();
+    private readonly SceneSides _sides = new();
     private readonly GameUIView _view = new();
     private readonly List<Control> _overStory = [];
     private readonly Audio _audio;
@@ -70,11 +68,13 @@ public sealed class StoryPlayer : IDisposable
     public void Draw(SKCanvas canvas, int width, int height)
     {
         Engine.Screen = (width, height);
-        if (DrawsScene)
-            _renderer.Draw(_world, Scene.View, canvas);
         // In a wider window the story's controls keep to its shape.
         var shape = Scene.CanvasHeight > 0 ? (float)Scene.CanvasWidth / Scene.CanvasHeight : float.PositiveInfinity;
-        CoverSides(canvas, width, height, (width - height * shape) / 2);
+        if (DrawsScene)
+        {
+            _renderer.Draw(_world, Scene.View, canvas);
+            _sides.Draw(canvas, width, height, (width - height * shape) / 2);
+        }
         foreach (var layer in _overStory)
             layer.MaxWidth = Screen.UnitsHigh * shape;
         Controls.Draw(canvas, width, height);
@@ -85,16 +85,9 @@ public sealed class StoryPlayer : IDisposable
         Array.ForEach(_updates, update => update.Dispose());
         Engine.Reset();
         _audio.Dispose();
+        _sides.Dispose();
         _world.Destroy();
         // The program may end now, which the library doesn't survive while it starts.
         _findVideoLibrary.Wait();
-    }
-
-    private static void CoverSides(SKCanvas canvas, int width, int height, float side)
-    {
-        if (side <= 0)
-            return;
-        canvas.DrawRect(0, 0, side, height, Beside);
-        canvas.DrawRect(width - side, 0, side, height, Beside);
     }
 }
