@@ -173,7 +173,7 @@ public sealed class LocalServiceTests : IDisposable
         _client.OnUpdateRequired = () => heard = "update";
         _client.OnMaintenance = notice => heard = notice is { Till: > 0, Link: not null, LinkRu: not null } ? "maintenance with an end" : "maintenance";
 
-        File.WriteAllText(Path.Combine(_story.Folder, "service-fault"), fault);
+        File.WriteAllText(Path.Combine(_story.Folder, "service-fault"), fault + "\n");
         try
         {
             await _client.RequestShopLists();

@@ -164,9 +164,9 @@ public sealed class LocalService : IDisposable
     {
         lock (_faultLock)
         {
-            if (File.Exists(_faultFile))
+            // It can be there a moment before its content.
+            if (File.Exists(_faultFile) && File.ReadAllText(_faultFile) is { Length: > 0 } written)
             {
-                var written = File.ReadAllText(_faultFile);
                 File.Delete(_faultFile);
                 Fault = ServiceFault.Parse(written);
             }

@@ -37,7 +37,7 @@ public sealed record ServiceFault
     /// <exception cref="FormatException">There is no fault of that name.</exception>
     public static ServiceFault Parse(string text)
     {
-        var words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        var words = text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
         var fault = words.FirstOrDefault() switch
         {
             "none" => new ServiceFault { Times = 0 },
