@@ -28,6 +28,7 @@ internal static class Assets
         ["lantern-lit.png"] = () => LanternArt.Single(lit: true),
         ["spark.png"] = PropArt.Spark,
         ["festival.png"] = PropArt.Poster,
+        ["invitation.png"] = InvitationArt.Draw,
         ["mask.png"] = PropArt.Mask,
 
         ["climb-far.jpg"] = HillArt.ClimbFar,

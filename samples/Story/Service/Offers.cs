@@ -70,5 +70,5 @@ internal static class Offers
         ("WELCOME_TITLE", "WELCOME_TEXT", "pictures/festival.png");
 
     /// <summary>Shown at one of the moments "launch", "start", "menu", "back" and "slot"; leads to a page of the service.</summary>
-    public static readonly (string Page, string Picture, string Moment) Banner = ("WRITE", "pictures/lantern-lit.png", "slot");
+    public static readonly (string Page, string Picture, string Moment) Banner = ("WRITE", "pictures/invitation.png", "slot");
 }

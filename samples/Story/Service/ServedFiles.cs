@@ -22,6 +22,9 @@ internal sealed class ServedFiles
             foreach (var asset in ContentManifest.Parse(Encoding.UTF8.GetString(manifest), error => Log.Error(error))?.CollectAssets() ?? [])
                 _paths[asset.Hash!] = asset.Path!;
         }
+        // The service shows pictures of its own beside those of the story.
+        foreach (var picture in new[] { Offers.Announcement.Picture, Offers.Banner.Picture }.Except(_paths.Values))
+            _paths[Digest(Encoding.UTF8.GetBytes(picture))] = picture;
     }
 
     public static string Digest(byte[] content) => Convert.ToHexStringLower(MD5.HashData(content));
@@ -30,10 +33,10 @@ internal sealed class ServedFiles
     public ResourceListEntry? Find(string hash)
     {
         if (_manifests.TryGetValue(hash, out var manifest))
-            return Entry(hash, "manifest.xml", Kilobytes(manifest.Length));
+            return Entry(hash, "manifest.xml", manifest.Length / 1024 + 1);
         if (!_paths.TryGetValue(hash, out var path))
             return null;
-        return Entry(hash, Path.GetFileName(path), _story.Size?.Invoke(path) ?? Kilobytes(new FileInfo(Path.Combine(_story.Folder, path)).Length));
+        return Entry(hash, Path.GetFileName(path), _story.Size(path));
     }
 
     /// <summary>The hash in a requested path; null when nothing lies there.</summary>
@@ -41,7 +44,7 @@ internal sealed class ServedFiles
         path.Split('/') is ["", "files", var hash, ..] && Find(hash) is { } file && file.Url == new Uri(_address, path).ToString() ? hash : null;
 
     /// <summary>The address of a file by its path, for pictures outside the story.</summary>
-    public string? AddressOf(string path) => _paths.FirstOrDefault(entry => entry.Value == path).Key is { } hash ? Find(hash)!.Url : null;
+    public string AddressOf(string path) => Find(_paths.First(entry => entry.Value == path).Key)!.Url!;
 
     /// <summary>Null for an unknown hash. A file that has yet to be made is waited for.</summary>
     public async Task<byte[]?> Read(string hash)
@@ -56,6 +59,4 @@ internal sealed class ServedFiles
 
     private ResourceListEntry Entry(string hash, string name, int kilobytes) =>
         new(new Uri(_address, $"files/{hash}/{name}").ToString(), null, hash, _story.FileKey, kilobytes);
-
-    private static int Kilobytes(long length) => (int)((length + 1023) / 1024);
 }

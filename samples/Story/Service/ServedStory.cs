@@ -10,8 +10,9 @@ public sealed record ServedStory(string Folder, IReadOnlyList<ServedLanguage> La
     /// <summary>Ends when a file, named as in the manifests, can be read. It may be made only when somebody asks for it.</summary>
     public Func<string, Task> WhenMade { get; init; } = _ => Task.CompletedTask;
 
-    /// <summary>The length of a file in kilobytes, as far as it is known; null to look at the file.</summary>
-    public Func<string, int>? Size { get; init; }
+    /// <summary>The length of a file in kilobytes, as far as it is known.</summary>
+    public Func<string, int> Size { get; init; } =
+        path => new FileInfo(Path.Combine(Folder, path)) is { Exists: true } file ? (int)((file.Length + 1023) / 1024) : 0;
 
     /// <summary>When set, files are only given to those who show this key.</summary>
     public string? FileKey { get; init; }
