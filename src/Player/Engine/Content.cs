@@ -202,7 +202,7 @@ public sealed class Content : IModule
         }
         if (skipped)
             return true;
-        if (_waitNextID is not { } next)
+        if (_waitNextID is not { Length: > 0 } next)
             return false;
 
         _waitNextID = null;

@@ -2,14 +2,10 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>The dialogs of the story screen. They stand as low as there is room, for who asks shall be seen.</summary>
+/// <summary>The dialogs of the story screen. They are small, stand low and dim little, for whoever asks shall be seen.</summary>
 public sealed class GameModalUI : ModalUI
 {
-    public GameModalUI()
-    {
-        Background = Theme.Backdrop with { Fill = Theme.Backdrop.Fill.WithAlpha(0x40) };
-        Place = Align.End;
-    }
+    public GameModalUI() => Background = Theme.Backdrop with { Fill = Theme.Backdrop.Fill.WithAlpha(0x40) };
 
     /// <summary>Length of the lines of a Japanese message; 0 leaves the breaking to the label.</summary>
     public int JapaneseCharsPerLine { get; set; } = 16;
@@ -50,6 +46,14 @@ public sealed class GameModalUI : ModalUI
             LocalizedText.Button(MessageKeys.RestartChapter, ButtonLook.Plain, onRestartChapter),
             LocalizedText.Button(MessageKeys.RestartEpisode, ButtonLook.Plain, onRestartEpisode),
             Optional(MessageKeys.StoryList, onDramaList));
+
+    protected override void Arrange(Control view)
+    {
+        view.Vertical = Align.End;
+        view.Margin = new Edges(Theme.Padding, Theme.Padding, Theme.Padding, 2 * Theme.Step);
+        if (view is Dialog dialog)
+            (dialog.Padding, dialog.Gap) = (new Edges(4 * Theme.Step, 3 * Theme.Step), 1.5f * Theme.Step);
+    }
 
     private void OpenLasting(string messageKey, params Button?[] buttons)
     {

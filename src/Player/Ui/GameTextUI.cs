@@ -26,11 +26,11 @@ public sealed class GameTextUI : Column
     private readonly Row _inputPlate;
     private readonly Button _auto;
     private readonly Button _close;
-    private readonly Icon _ready = new(Icons.Down, Theme.Amber)
+    private readonly Icon _ready = new(Icons.Down, Theme.Amber, 3.5f * Theme.Step)
     {
         Horizontal = Align.End,
         Vertical = Align.End,
-        Margin = new Edges(0, 0, -2.5f * Theme.Step, -2.5f * Theme.Step),
+        Margin = new Edges(0, 0, -3.25f * Theme.Step, -2.75f * Theme.Step), // beside the text, not over its end
         Visible = false,
     };
 

@@ -28,15 +28,12 @@ public class ModalUI : Overlay
 
     public bool HasModals => _modals.Count > 0;
 
-    /// <summary>Where the dialogs stand.</summary>
-    protected Align Place { get; init; } = Align.Center;
-
     /// <summary>Opens a dialog that stays until it is closed.</summary>
     public Modal OpenModal(Control view, Action? back = null)
     {
         var modal = new Modal(view, back);
         _modals.Add(modal);
-        view.Vertical = Place;
+        Arrange(view);
         Add(view);
         ShowTopmost();
         return modal;
@@ -100,6 +97,9 @@ public class ModalUI : Overlay
             answer => new Dialog(title, text, LocalizedText.Button(MessageKeys.Ok, ButtonLook.Main, () => answer(true))),
             true,
             _ => onOK?.Invoke());
+
+    /// <summary>Gives a new dialog its place.</summary>
+    protected virtual void Arrange(Control view) { }
 
     /// <summary>The back key is for the dialog in front, also when that has to be answered.</summary>
     protected override bool GoBack()
