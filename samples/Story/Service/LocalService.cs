@@ -28,21 +28,17 @@ public sealed class LocalService : IDisposable
     private readonly ServedFiles _files;
     private readonly Accounts _accounts;
     private readonly Reports _reports;
-    private readonly string? _faultFile;
-    private readonly Lock _faultLock = new();
+    private readonly Faults _faults;
 
     /// <summary>Whose they are. They hold until the service ends.</summary>
     private readonly ConcurrentDictionary<string, string> _tokens = [];
-
-    private ServiceFault? _fault;
-    private int _faultsLeft;
 
     /// <param name="folder">Where the service keeps what it knows of its readers; null to forget it.</param>
     public LocalService(ServedStory story, string? folder = null, TimeProvider? clock = null)
     {
         (_story, _clock) = (story, clock ?? TimeProvider.System);
         _accounts = new Accounts(folder is null ? null : Path.Combine(folder, "service.json"));
-        _faultFile = folder is null ? null : Path.Combine(folder, "service-fault");
+        _faults = new Faults(folder is null ? null : Path.Combine(folder, "service-fault"));
         _reports = new Reports(folder is null ? null : Path.Combine(folder, "service-reports.txt"));
         (_listener, Address) = Listen();
         _files = new ServedFiles(story, Address);
@@ -58,8 +54,8 @@ public sealed class LocalService : IDisposable
     /// <summary>Null for a service that behaves.</summary>
     public ServiceFault? Fault
     {
-        get => _fault;
-        set => (_fault, _faultsLeft) = (value, value?.Times ?? 0);
+        get => _faults.Current;
+        set => _faults.Current = value;
     }
 
     /// <summary>Told of every request but those for a token: the path of a file, or the calls of an operation as JSON.</summary>
@@ -129,7 +125,7 @@ public sealed class LocalService : IDisposable
 
             if (path != "/token")
                 OnRequest?.Invoke(calls.Length > 0 ? calls : path);
-            var fault = TakeFault(path + calls);
+            var fault = _faults.Take(path + calls);
             await Task.Delay(fault.IsSilent ? Timeout.InfiniteTimeSpan : fault.Delay, _closing.Token);
             response.StatusCode = fault.HttpStatus;
             var body = fault.HttpStatus != 200 ? [] : path switch
@@ -157,23 +153,6 @@ public sealed class LocalService : IDisposable
             response.StatusCode = 500;
             response.Close();
         }
-    }
-
-    /// <summary>What to do wrong this time.</summary>
-    private ServiceFault TakeFault(string request)
-    {
-        lock (_faultLock)
-        {
-            // It can be there a moment before its content.
-            if (File.Exists(_faultFile) && File.ReadAllText(_faultFile) is { Length: > 0 } written)
-            {
-                File.Delete(_faultFile);
-                Fault = ServiceFault.Parse(written);
-            }
-        }
-        return _fault is { } fault
-            && (fault.Where.Length > 0 ? request.Contains(fault.Where) : request != "/token")
-            && Interlocked.Decrement(ref _faultsLeft) >= 0 ? fault : new ServiceFault();
     }
 
     private byte[] SignIn(NameValueCollection form)
