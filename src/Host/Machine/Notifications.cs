@@ -1,8 +1,8 @@
 namespace Storvane.Host;
 
 /// <summary>
-/// Reminders by number, told when they are due, or when a minimised window is back. A desktop keeps none for a
-/// program that has ended, so those of an earlier run are forgotten.
+/// Reminders by number for those who are away: told when the minimised window is back. Whoever is here when one is due
+/// needs none. A desktop keeps none for a program that has ended, so those of an earlier run are forgotten.
 /// </summary>
 public sealed class Notifications
 {
@@ -15,7 +15,14 @@ public sealed class Notifications
     {
         _show = show;
         _now = now ?? (() => DateTime.UtcNow);
-        loop.OnUpdate(UpdateOrder.World, _ => ShowDue());
+        loop.OnUpdate(UpdateOrder.World, _ => TakeDue());
+        loop.Paused += paused =>
+        {
+            if (paused)
+                return;
+            foreach (var (title, text) in TakeDue())
+                _show(title, text);
+        };
     }
 
     /// <summary>Replaces an earlier one with the same number.</summary>
@@ -23,15 +30,14 @@ public sealed class Notifications
 
     public void Cancel(int id) => _waiting.Remove(id);
 
-    private void ShowDue()
+    private (string Title, string Text)[] TakeDue()
     {
         if (_waiting.Count == 0)
-            return;
+            return [];
         var now = _now();
-        foreach (var (id, (title, text, _)) in _waiting.Where(pair => pair.Value.Due <= now).ToArray())
-        {
+        var due = _waiting.Where(pair => pair.Value.Due <= now).ToArray();
+        foreach (var (id, _) in due)
             _waiting.Remove(id);
-            _show(title, text);
-        }
+        return [.. due.Select(pair => (pair.Value.Title, pair.Value.Text))];
     }
 }

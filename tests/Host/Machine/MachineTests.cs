@@ -7,7 +7,7 @@ public sealed class MachineTests : IDisposable
     private readonly Folders _folders = new(Directory.CreateTempSubdirectory().FullName);
 
     [Fact]
-    public void RemindersComeOnceWhenTheyAreDue()
+    public void RemindersAreForThoseWhoWereAway()
     {
         var (now, told) = (DateTime.UnixEpoch, new List<string>());
         var loop = new FrameLoop();
@@ -16,13 +16,18 @@ public sealed class MachineTests : IDisposable
         reminders.Schedule(1, "tickets", "", TimeSpan.FromHours(2));
         reminders.Schedule(2, "cancelled", "", TimeSpan.FromHours(1));
         reminders.Cancel(2);
-        for (var hour = 0; hour < 4; hour++)
+        reminders.Schedule(3, "seen", "", TimeSpan.FromMinutes(1));
+        now += TimeSpan.FromHours(1);
+        loop.Update(0);
+        for (var hour = 1; hour < 4; hour++)
         {
+            loop.SetPaused(true);
+            now += TimeSpan.FromHours(1);
+            loop.SetPaused(false);
             loop.Update(0);
             told.Add($"{hour}");
-            now += TimeSpan.FromHours(1);
         }
-        Assert.Equal(["0", "1", "tickets", "2", "3"], told);
+        Assert.Equal(["tickets", "1", "2", "3"], told);
     }
 
     [Fact]
