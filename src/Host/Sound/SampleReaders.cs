@@ -37,14 +37,7 @@ internal sealed class ManagedMpegReader(MpegFile file) : SampleReader
 {
     public override long MeasureLength() => file.Length / sizeof(float) / Channels;
 
-    public override int Read(Span<float> samples)
-    {
-        var count = file.ReadSamples(samples);
-        // A badly decoded beat is a hundred times too loud.
-        foreach (ref var sample in samples[..count])
-            sample = Math.Clamp(sample, -1, 1);
-        return count;
-    }
+    public override int Read(Span<float> samples) => file.ReadSamples(samples);
 
     public override void Restart() => file.Position = 0;
 }

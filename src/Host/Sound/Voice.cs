@@ -104,6 +104,9 @@ internal sealed class Voice : IDisposable
             Log.Warn($"The sound \"{_name}\" breaks off", e);
             _buffered = 0;
         }
+        // A damaged file can be a million times too loud.
+        foreach (ref var sample in _buffer.AsSpan(0, _buffered))
+            sample = Math.Clamp(sample, -1, 1);
         return _buffered > 0;
     }
 }
