@@ -5,20 +5,21 @@ using Storvane.Player;
 
 namespace Storvane.App;
 
-/// <summary>Shows particle effects among the controls. They are placed from the control's middle, y up.</summary>
+/// <summary>Shows coins and stars among the controls.</summary>
 internal sealed class EffectLayer : Control
 {
     private readonly WorldObject _world = new("effects");
     private readonly Renderer _renderer = new();
     private readonly List<ParticleEffect> _effects = [];
 
-    public void Start(ParticleEffect? effect)
+    /// <summary>Starts an effect in the middle, so far below the upper edge, upside down as <see cref="CoinEffects"/> wants it.</summary>
+    public void Start(EffectAssets? assets, string name, float y)
     {
-        if (effect is not null)
-            _effects.Add(effect);
+        if (assets?.Spawn(name, _world) is not { } effect)
+            return;
+        (effect.Position, effect.Rotation) = (new Vector3(0, Box.MidY - y, 0), MathF.PI);
+        _effects.Add(effect);
     }
-
-    public WorldObject World => _world;
 
     public void Clear()
     {

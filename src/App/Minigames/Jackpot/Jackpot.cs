@@ -76,13 +76,12 @@ public sealed class Jackpot : Overlay, IMinigame
     }
 
     /// <summary>Leaves the machine, also in the middle of a round, which then goes on when it is opened again.</summary>
-    public async void Stop()
+    public void Stop()
     {
-        if (IsBusy || _phase == Phase.Ending)
-            return;
-        if (_phase == Phase.ShowingResult)
-            await EndRound();
-        Fade(k => k, Close);
+        if (!_isReady)
+            Close();
+        else if (!IsBusy && _phase != Phase.Ending)
+            MainThread.LetRun(FinishAndClose());
     }
 
     public void SetAvailable(bool available, DateTimeOffset? next = null) => (_available, _nextPlay) = (available, next);
@@ -109,11 +108,15 @@ public sealed class Jackpot : Overlay, IMinigame
 
     private void Dress(JackpotArt art)
     {
+        // Whoever left while it was painted and came back has it painted twice.
+        if (_isReady)
+            return;
         Insert(0, new Still(new Image { Texture = art.Backdrop, Fit = ImageFit.Cover }, new Machine(art.Machine)));
         _cabinet.Dress(art);
         _treasure.Dress(art);
         _isReady = true;
-        Open();
+        if (Visible)
+            Open();
     }
 
     private void Open()
@@ -122,6 +125,13 @@ public sealed class Jackpot : Overlay, IMinigame
         if (_phase is > Phase.AwaitingResult and < Phase.ShowingResult)
             Spin();
         Fade(k => 1 - k, () => _fade.Visible = false);
+    }
+
+    private async Task FinishAndClose()
+    {
+        if (_phase == Phase.ShowingResult)
+            await EndRound();
+        Fade(k => k, Close);
     }
 
     private void Close()
@@ -159,7 +169,7 @@ public sealed class Jackpot : Overlay, IMinigame
                 ShowResult(_result!.Points);
                 break;
             case Phase.ShowingResult:
-                _ = EndRound();
+                MainThread.LetRun(EndRound());
                 break;
         }
     }
@@ -175,7 +185,7 @@ public sealed class Jackpot : Overlay, IMinigame
         }
         catch (Exception error)
         {
-            Log.Warn("The jackpot's play has no result", error);
+            Log.Warn("The jackpot's play has no result: " + error.Message);
             _phase = Phase.Idle;
         }
     }
@@ -209,11 +219,10 @@ public sealed class Jackpot : Overlay, IMinigame
         {
             await _onRoundEnd!();
         }
-        catch (Exception error)
+        finally
         {
-            Log.Error("The points of the jackpot can't be booked", error);
+            _phase = Phase.Idle;
         }
-        _phase = Phase.Idle;
     }
 
     private string Prompt() => _phase switch

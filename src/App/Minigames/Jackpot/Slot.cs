@@ -14,6 +14,9 @@ internal sealed class Slot : Control
     private const float Radius = 1.4f;
     private const int RibsPerSymbol = 4;
 
+    /// <summary>Seconds until it turns once a second.</summary>
+    private const float RunUp = .4f;
+
     /// <summary>A quick reel is drawn in several places of its way, so that the eye sees it run.</summary>
     private const int MostTraces = 3;
 
@@ -25,6 +28,7 @@ internal sealed class Slot : Control
     private readonly SKPaint _ink = new();
     private readonly SKPaint _shade = new();
     private readonly CommandAnimator _timeline = new();
+    private float _pace;
     private float _seen;
 
     public IReadOnlyList<Symbol> Symbols { get; set; } = [];
@@ -64,7 +68,7 @@ internal sealed class Slot : Control
     public void Reset()
     {
         _timeline.Reset();
-        (Position, Speed, TargetSymbol, HighlightScale) = (0, 0, -1, 1);
+        (Position, Speed, _pace, TargetSymbol, HighlightScale) = (0, 0, 0, -1, 1);
     }
 
     protected override SKSize MeasureContent(SKSize room) => room;
@@ -72,7 +76,9 @@ internal sealed class Slot : Control
     protected override void Tick(Input input, float seconds)
     {
         _timeline.Tick(seconds);
-        Position = Fraction(Position + Speed * seconds);
+        // It is heavy, and takes a moment to come up to speed.
+        _pace = Math.Min(Speed, _pace + seconds / RunUp);
+        Position = Fraction(Position + _pace * seconds);
     }
 
     protected override void DrawContent(SKCanvas canvas)

@@ -29,10 +29,8 @@ internal sealed class Treasure : Stage
     /// <summary>How dark all else is to be by now, from 0 to 1. It takes its time, so that the reels are seen.</summary>
     public float Dusk { get; private set; }
 
-    public void Dress(JackpotArt art)
-    {
+    public void Dress(JackpotArt art) =>
         (_closed.Texture, _open.Texture, _assets) = (art.ClosedChest, art.OpenChest, art.Effects);
-    }
 
     /// <summary>Schedules the whole show.</summary>
     public void Open(CommandAnimator show, int points, Action<string> play)
@@ -52,7 +50,7 @@ internal sealed class Treasure : Stage
             _closed.Visible = true;
         });
         show.AddLerp(null, 3, 2, k => Stretch(_closed, k), Easing.EaseOutElastic);
-        At(5, () => StartEffect(CoinEffects.Shower, -30));
+        At(5, () => _effects.Start(_assets, CoinEffects.Shower, -30));
         At(6, () => play("coins001"));
         show.AddLerp(null, 6, 4, k => Stretch(_closed, 1 + Hop(16 * k)));
         show.AddLerp(null, 10, 1, k => Stretch(_closed, 1 - .5f * k), Easing.EaseInBack);
@@ -61,11 +59,11 @@ internal sealed class Treasure : Stage
             play("chest001");
             _closed.Visible = false;
             _open.Visible = _points.Visible = true;
-            StartEffect(CoinEffects.Fountain, 1000);
+            ShowPoints(0);
+            _effects.Start(_assets, CoinEffects.Fountain, 1000);
         });
         show.AddLerp(null, 11, 1, k => Stretch(_open, .5f + .5f * k), Easing.EaseOutBack);
         At(12, () => play("coins001"));
-        ShowPoints(0);
         show.AddLerp(null, 12, 1.3f, k =>
         {
             ShowPoints(points * k);
@@ -77,7 +75,7 @@ internal sealed class Treasure : Stage
         At(15.3f, () =>
         {
             play("win003");
-            StartEffect(CoinEffects.Stars, 760);
+            _effects.Start(_assets, CoinEffects.Stars, 760);
         });
 
         void At(float time, Action happens) => show.AddEvent(null, time, _ => happens());
@@ -87,13 +85,6 @@ internal sealed class Treasure : Stage
     {
         Visible = false;
         _effects.Clear();
-    }
-
-    private void StartEffect(string name, float y)
-    {
-        var effect = _assets!.Spawn(name, _effects.World)!;
-        (effect.Position, effect.Rotation) = (new Vector3(0, _effects.Box.MidY - y, 0), MathF.PI);
-        _effects.Start(effect);
     }
 
     private void ShowPoints(float points) => _points.Text = string.Create(CultureInfo.InvariantCulture, $"{MathF.Round(points)} pts");
