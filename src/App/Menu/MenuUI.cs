@@ -26,6 +26,7 @@ public sealed class MenuUI : Overlay
         home.Horizontal = VideoButton.Horizontal = Align.Start;
         _buttons.Add(home, VideoButton);
         _closeMainMenu = SmallButton(Icons.Close, CloseByReader);
+        _closeMainMenu.FadeTime = Theme.Gentle;
         foreach (var corner in (Control[])[_buttons, _closeMainMenu])
             (corner.Margin, corner.Horizontal, corner.Vertical) = (new Edges(3 * Theme.Step), Align.Start, Align.Start);
         foreach (var page in (MenuPage[])[Settings, Shop])

@@ -16,6 +16,7 @@ public sealed class ShopHeaderUI : Row
     public ShopHeaderUI()
     {
         Gap = Theme.Step;
+        FadeTime = Theme.Gentle;
         _refillRoom.Add(_refill);
         _rubyPlate = Plate(ShopTab.Ruby, Icons.Ruby, _rubies);
         _ticketPlate = Plate(ShopTab.Ticket, Icons.Ticket, _tickets, _refillRoom);
@@ -48,9 +49,9 @@ public sealed class ShopHeaderUI : Row
     /// <summary>Shows either balance, both or none.</summary>
     public void Show(bool rubies, bool tickets)
     {
-        _rubyPlate.Visible = rubies;
-        _ticketPlate.Visible = tickets;
         Visible = rubies || tickets;
+        if (Visible) // else they fade together
+            (_rubyPlate.Visible, _ticketPlate.Visible) = (rubies, tickets);
     }
 
     protected override void Tick(Input input, float seconds)
