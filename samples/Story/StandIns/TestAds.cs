@@ -13,7 +13,7 @@ internal sealed class TestVideo(StandInLayer cards) : IRewardedVideo
 
     public Task<bool> Load(string placement) => Task.FromResult(true);
 
-    public async Task<VideoEnd> Show(string placement) => await cards.ShowFilm(Seconds) ? VideoEnd.Watched : VideoEnd.Skipped;
+    public async Task<AdEnd> Show(string placement) => await cards.ShowFilm(Seconds) ? AdEnd.Rewarded : AdEnd.Left;
 }
 
 /// <summary>Stands in for a network of pages that cover the screen for a moment.</summary>

@@ -56,6 +56,8 @@ public sealed class AdService
     /// <summary>The reader has paid for something and sees no advertisement that they did not ask for.</summary>
     public bool AdFree { get; set; }
 
+    public bool HasOfferWall => _wall is not null;
+
     /// <summary>The kind to show next; none while no network has anything.</summary>
     public AdKind GetReadyKind() =>
         IsReady(AdKind.RewardedVideo) ? AdKind.RewardedVideo
@@ -65,15 +67,14 @@ public sealed class AdService
     public bool IsReady(AdKind kind) =>
         kind == AdKind.RewardedVideo ? _videoLoaded : _pages.TryGetValue(kind, out var pages) && pages.IsReady;
 
-    /// <summary>Shows an advertisement until it is gone; true when it has earned its reward.</summary>
-    public async Task<bool> Show(AdKind kind) =>
-        IsReady(kind) && await Report(
-            kind switch { AdKind.RewardedVideo => "ua", AdKind.Interstitial => "am", _ => "ams" },
-            kind == AdKind.RewardedVideo ? ShowVideo : _pages[kind].Show);
+    /// <summary>Shows an advertisement until it is gone.</summary>
+    public async Task<AdEnd> Show(AdKind kind) => !IsReady(kind) ? AdEnd.Failed : await Guard<AdEnd>(
+        kind switch { AdKind.RewardedVideo => "ua", AdKind.Interstitial => "am", _ => "ams" },
+        kind == AdKind.RewardedVideo ? ShowVideo : _pages[kind].Show);
 
     /// <summary>Shows the offers until the reader closes them; false when there are none to show.</summary>
     public async Task<bool> ShowOfferWall() =>
-        _wall is { IsConnected: true } wall && await Report("tjw", async () =>
+        _wall is { IsConnected: true } wall && await Guard("tjw", async () =>
         {
             if (!await wall.RequestContent(WallPlacement))
                 return false;
@@ -82,10 +83,11 @@ public sealed class AdService
         });
 
     /// <summary>Tells the offer wall what the reader has bought in the store.</summary>
-    public void TrackPurchase(string productId, string currencyCode, double price) => _wall?.TrackPurchase(productId, currencyCode, price);
+    public void TrackPurchase(string productId, string currencyCode, double price) =>
+        OutsideServices.Tell("The offer wall can't take a purchase", () => _wall?.TrackPurchase(productId, currencyCode, price));
 
-    /// <summary>Whatever a network does, whoever waits for it gets an answer.</summary>
-    private async Task<bool> Report(string crashCode, Func<Task<bool>> show)
+    /// <summary>Whatever a network does, whoever waits for it gets an answer: Failed or false when it breaks down.</summary>
+    private async Task<T> Guard<T>(string crashCode, Func<Task<T>> show) where T : struct
     {
         _crash.SetAd(crashCode);
         try
@@ -95,7 +97,7 @@ public sealed class AdService
         catch (Exception error) when (error is not OperationCanceledException)
         {
             Log.Error("An advertisement failed", error);
-            return false;
+            return default;
         }
         finally
         {
@@ -106,12 +108,12 @@ public sealed class AdService
     private async Task LoadVideo() => _videoLoaded = await _video!.Load(VideoPlacement);
 
     /// <summary>After a failure the network is left alone for the rest of the run.</summary>
-    private async Task<bool> ShowVideo()
+    private async Task<AdEnd> ShowVideo()
     {
         _videoLoaded = false;
         var end = await _video!.Show(VideoPlacement);
-        if (end != VideoEnd.Failed)
+        if (end != AdEnd.Failed)
             MainThread.LetRun(LoadVideo());
-        return end == VideoEnd.Watched;
+        return end;
     }
 }

@@ -1,7 +1,7 @@
 using System.Globalization;
 using System.Text.Json;
-using System.Web;
 using Storvane.Host;
+using static Storvane.App.OutsideServices;
 
 namespace Storvane.App;
 
@@ -18,7 +18,7 @@ public sealed partial class AnalyticsService
     /// <summary>What led to the installation; empty while it isn't known.</summary>
     public string GetReferrer()
     {
-        Report("The referrer can't be told", () => _referrer ??= _attribution?.GetReferrer());
+        Tell("The referrer can't be told", () => _referrer ??= _attribution?.GetReferrer());
         return _referrer ?? "";
     }
 
@@ -41,10 +41,10 @@ public sealed partial class AnalyticsService
                 ("af_quantity", "1"),
                 ("af_content_type", product.Title));
         if (_social is { IsInitialized: true } social)
-            Report("The social network can't take a purchase", () => social.LogPurchase((float)product.Price, product.CurrencyCode));
+            Tell("The social network can't take a purchase", () => social.LogPurchase((float)product.Price, product.CurrencyCode));
     }
 
-    private bool TrySendVerified(PlatformProduct product, string price) => Report("The purchase can't be reported with its signature", () =>
+    private bool TrySendVerified(PlatformProduct product, string price) => Tell("The purchase can't be reported with its signature", () =>
     {
         var receipt = JsonSerializer.Deserialize<JsonElement>(product.Receipt ?? "");
         if (!(receipt.TryGetProperty("signature", out _) && receipt.TryGetProperty("json", out _))
@@ -55,10 +55,10 @@ public sealed partial class AnalyticsService
     });
 
     private void Send(string name, params (string Key, string Value)[] parameters) =>
-        Report("An event can't be reported", () => _attribution?.SendEvent(name, parameters.ToDictionary(entry => entry.Key, entry => entry.Value)));
+        Tell("An event can't be reported", () => _attribution?.SendEvent(name, parameters.ToDictionary(entry => entry.Key, entry => entry.Value)));
 
     private void StartAttribution() =>
-        Report("Attribution can't start", () => _attribution?.Start(_settings.AttributionDevKey, Device.ApplicationId, StoreName));
+        Tell("Attribution can't start", () => _attribution?.Start(_settings.AttributionDevKey, Device.ApplicationId, StoreName));
 
     private async Task StartSocialNetwork()
     {
@@ -72,33 +72,17 @@ public sealed partial class AnalyticsService
             return;
         }
         _social.ReportActivation();
-        ParseLink(await _social.GetDeferredLink());
+        if (await _social.GetDeferredLink() is { Length: > 0 } link)
+            ParseLink(link);
     }
 
     /// <summary>The link that led to the installation may say who set it; that counts more than what the platform knows.</summary>
-    private void ParseLink(string? link)
+    private void ParseLink(string link) => Tell("Error parsing deeplink", () =>
     {
-        if (string.IsNullOrEmpty(link))
-            return;
-        if (!Uri.TryCreate(link, UriKind.Absolute, out var address))
-            Log.Error($"Error parsing deeplink: {link}");
-        // A plus sign is one here, not a blank.
-        else if (address.Host == "referrer" && HttpUtility.ParseQueryString(address.Query.Replace("+", "%2B"))["referrer"] is { } referrer)
+        var address = new Uri(link);
+        var query = address.Query.TrimStart('?').Split('&').Select(part => part.Split('='))
+            .ToDictionary(pair => pair[0], pair => pair.Length > 1 ? Uri.UnescapeDataString(pair[1]) : null);
+        if (address.Host == "referrer" && query.GetValueOrDefault("referrer") is { } referrer)
             _referrer = referrer;
-    }
-
-    /// <summary>Nobody outside can hold up the application: their failures end in the log, without what was to be sent.</summary>
-    private static bool Report(string failure, Action action)
-    {
-        try
-        {
-            action();
-            return true;
-        }
-        catch (Exception error)
-        {
-            Log.Error($"{failure}: {error.GetType().Name}");
-            return false;
-        }
-    }
+    });
 }

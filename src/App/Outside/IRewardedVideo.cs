@@ -11,7 +11,5 @@ public interface IRewardedVideo
     /// <summary>False when there is no film to load.</summary>
     Task<bool> Load(string placement);
 
-    Task<VideoEnd> Show(string placement);
+    Task<AdEnd> Show(string placement);
 }
-
-public enum VideoEnd { Failed, Skipped, Watched }

@@ -23,8 +23,8 @@ internal sealed class InterstitialUnit(IInterstitialNetwork network, string adUn
         _page = page;
     }
 
-    /// <summary>Ends when the page is gone, so that nothing goes on beneath it; true when the network has paid for the view.</summary>
-    public async Task<bool> Show()
+    /// <summary>Ends when the page is gone, so that nothing goes on beneath it. Its reward is earned when the network pays for the view.</summary>
+    public async Task<AdEnd> Show()
     {
         var (page, paid, gone) = (_page!, false, new TaskCompletionSource<bool>());
         page.Show(what =>
@@ -34,12 +34,11 @@ internal sealed class InterstitialUnit(IInterstitialNetwork network, string adUn
             else
                 gone.TrySetResult(what == InterstitialEvent.Closed);
         });
-        if (await gone.Task)
-        {
-            _page = null;
-            page.Dispose();
-            MainThread.LetRun(Prepare());
-        }
-        return paid;
+        if (!await gone.Task)
+            return AdEnd.Failed;
+        _page = null;
+        page.Dispose();
+        MainThread.LetRun(Prepare());
+        return paid ? AdEnd.Rewarded : AdEnd.Left;
     }
 }

@@ -1,3 +1,5 @@
+using Storvane.Host;
+
 namespace Storvane.App;
 
 /// <summary>
@@ -13,4 +15,21 @@ public sealed record OutsideServices
     public IAttribution? Attribution { get; init; }
     public ISocialNetwork? SocialNetwork { get; init; }
     public IGamesServices? GamesServices { get; init; }
+
+    /// <summary>
+    /// Tells one of them something. They can't hold up the application: a failure ends in the log, without what was to be told.
+    /// </summary>
+    internal static bool Tell(string failure, Action tell)
+    {
+        try
+        {
+            tell();
+            return true;
+        }
+        catch (Exception error)
+        {
+            Log.Error($"{failure}: {error.GetType().Name}");
+            return false;
+        }
+    }
 }

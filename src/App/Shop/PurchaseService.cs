@@ -4,33 +4,27 @@ namespace Storvane.App;
 
 /// <summary>
 /// Buys from the platform's store. A purchase is only over there once its goods have been handed out: until then the store keeps
-/// it and offers it again, also at the next start.
+/// it and offers it again, at the latest when it opens the next time.
 /// </summary>
-/// <param name="handOut">Gives the reader what they have paid for.</param>
-/// <param name="onSold">Told once the purchase is over.</param>
+/// <param name="handOut">Gives the reader what they have paid for; when it fails, the purchase stays with the store.</param>
+/// <param name="onEarlier">Given the end of each purchase that nobody waits for any more.</param>
 public sealed class PurchaseService(
-    IPlatformStore store, FrameLoop loop, Func<PlatformProduct, Task> handOut, Action<PlatformProduct> onSold) : IPlatformStoreListener
+    IPlatformStore store, Func<PlatformProduct, Task> handOut, Action<Task<PlatformProduct>> onEarlier) : IPlatformStoreListener
 {
-    private const double SecondsToStart = 3;
+    private static readonly TimeSpan LongestStart = TimeSpan.FromSeconds(3);
 
-    private readonly Dictionary<string, TaskCompletionSource> _waiting = [];
+    private readonly Dictionary<string, TaskCompletionSource<PlatformProduct>> _buyers = [];
     private IReadOnlyList<PlatformProduct>? _products;
 
     /// <summary>Opens the store for these products and tells the ones that it knows.</summary>
     /// <exception cref="PlatformStoreException">It can't be opened.</exception>
-    public async Task<IReadOnlyList<PlatformProduct>> Start(IReadOnlyList<string> productIds)
-    {
-        using var opened = new CancellationTokenSource();
-        var start = store.Initialize(productIds, this);
-        if (await Task.WhenAny(start, loop.Delay(SecondsToStart, opened.Token)) != start)
-            throw new PlatformStoreException("the store doesn't answer");
-        await opened.CancelAsync();
-        return _products = await start;
-    }
+    /// <exception cref="TimeoutException">It doesn't answer.</exception>
+    public async Task<IReadOnlyList<PlatformProduct>> Start(IReadOnlyList<string> productIds) =>
+        _products = await store.Initialize(productIds, this).WaitAsync(LongestStart);
 
-    /// <summary>Ends when the reader has what they bought.</summary>
-    /// <exception cref="PlatformStoreException">Nothing was bought, or the goods come later.</exception>
-    public Task Purchase(string? productId)
+    /// <summary>Ends when the reader has what they bought; gives it with its receipt.</summary>
+    /// <exception cref="PlatformStoreException">Nothing was bought.</exception>
+    public async Task<PlatformProduct> Purchase(string? productId)
     {
         if (productId is null)
             throw new PlatformStoreException("productId is null");
@@ -39,46 +33,34 @@ public sealed class PurchaseService(
         var product = _products.FirstOrDefault(product => product.Id == productId) ?? throw new PlatformStoreException("Product not found");
         if (!product.IsAvailable)
             throw new PlatformStoreException("Product not available to purchase");
-        var end = _waiting[productId] = new TaskCompletionSource();
+        var buyer = _buyers[productId] = new TaskCompletionSource<PlatformProduct>();
         store.Purchase(product);
-        return end.Task;
+        return await Finish(await buyer.Task);
     }
 
-    void IPlatformStoreListener.OnPurchased(PlatformProduct product) => MainThread.LetRun(Finish(product));
+    void IPlatformStoreListener.OnPurchased(PlatformProduct product)
+    {
+        if (_buyers.Remove(product.Id, out var buyer))
+            buyer.SetResult(product);
+        else
+            onEarlier(Finish(product));
+    }
 
     void IPlatformStoreListener.OnPurchaseFailed(PlatformProduct product, PurchaseFailure reason)
     {
         // Whether a purchase that the store has seen before was paid for is the service's to say.
         if (reason == PurchaseFailure.DuplicateTransaction)
-            MainThread.LetRun(Finish(product));
+            ((IPlatformStoreListener)this).OnPurchased(product);
+        else if (_buyers.Remove(product.Id, out var buyer))
+            buyer.SetException(new PlatformStoreException(reason.ToString()));
         else
-            Answer(product, new PlatformStoreException(reason.ToString()));
+            Log.Warn($"An earlier purchase of {product.Id} came to nothing: {reason}");
     }
 
-    private async Task Finish(PlatformProduct product)
+    private async Task<PlatformProduct> Finish(PlatformProduct product)
     {
-        try
-        {
-            await handOut(product);
-        }
-        catch (Exception error)
-        {
-            Log.Warn($"{product.Id} was bought, but its goods have to wait: {error.Message}");
-            Answer(product, new PlatformStoreException(error.Message));
-            return;
-        }
+        await handOut(product);
         store.Confirm(product);
-        Answer(product, null);
-        onSold(product);
-    }
-
-    private void Answer(PlatformProduct product, Exception? failure)
-    {
-        if (!_waiting.Remove(product.Id, out var end))
-            return;
-        if (failure is null)
-            end.SetResult();
-        else
-            end.SetException(failure);
+        return product;
     }
 }

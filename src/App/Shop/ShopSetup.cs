@@ -8,7 +8,6 @@ public sealed class ShopSetup(
     GameClient client,
     MenuController menu,
     LoadingUI loading,
-    FrameLoop loop,
     IPlatformStore? store,
     AdService ads,
     AnalyticsService analytics,
@@ -22,8 +21,7 @@ public sealed class ShopSetup(
     {
         try
         {
-            var products = client.GetShopProducts();
-            var bought = store is null ? [] : await OpenStore(store, products);
+            var bought = store is null ? [] : await OpenStore(store);
             menu.SetShopItems([.. bought, .. client.GetExchangeProducts().Select(MakeItem)], retry: null);
         }
         catch (Exception error) when (error is not OperationCanceledException)
@@ -33,9 +31,10 @@ public sealed class ShopSetup(
         }
     }
 
-    private async Task<IReadOnlyList<ShopItem>> OpenStore(IPlatformStore store, IReadOnlyList<ShopProduct> products)
+    private async Task<IReadOnlyList<ShopItem>> OpenStore(IPlatformStore store)
     {
-        var purchases = new PurchaseService(store, loop, HandOut, ReportSale);
+        var products = client.GetShopProducts();
+        var purchases = new PurchaseService(store, HandOut, purchase => MainThread.LetRun(FinishEarlier(purchase)));
         var known = await purchases.Start([.. products.Select(product => product.ProductId).OfType<string>()]);
         return
         [
@@ -48,7 +47,7 @@ public sealed class ShopSetup(
                    sold.PriceText,
                    product.Amount + product.Bonus,
                    product.Featured,
-                   () => MainThread.LetRun(Buy(purchases, product))),
+                   () => MainThread.LetRun(Buy(purchases, sold.Id))),
         ];
     }
 
@@ -64,14 +63,22 @@ public sealed class ShopSetup(
     private async Task HandOut(PlatformProduct product) =>
         applyStatus((await client.RequestPurchase(product.Receipt ?? "", product.CurrencyCode, product.Price)).Status);
 
-    private void ReportSale(PlatformProduct product)
+    private Task Buy(PurchaseService purchases, string productId) =>
+        TellEnd(async () => Report(await purchases.Purchase(productId)), "PURCHASE_COMPLETE", "PURCHASE_FAILED");
+
+    /// <summary>What was paid for in an earlier run, or is still being credited, comes without the reader having to do anything.</summary>
+    private async Task FinishEarlier(Task<PlatformProduct> purchase)
+    {
+        var product = await purchase;
+        Report(product);
+        loading.ShowNote(product.Title, new LocalizedText("PURCHASE_COMPLETE"));
+    }
+
+    private void Report(PlatformProduct product)
     {
         ads.TrackPurchase(product.Id, product.CurrencyCode, (double)product.Price);
         analytics.SendPurchase(product);
     }
-
-    private async Task Buy(PurchaseService purchases, ShopProduct product) =>
-        await TellEnd(() => purchases.Purchase(product.ProductId), "PURCHASE_COMPLETE", "PURCHASE_FAILED");
 
     private async Task Exchange(ExchangeProduct offer)
     {

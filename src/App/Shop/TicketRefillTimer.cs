@@ -4,7 +4,10 @@ using Storvane.Player;
 namespace Storvane.App;
 
 /// <summary>Asks the service for the next ticket when it is due, and reminds a reader who isn't there by then.</summary>
-public sealed class TicketRefillTimer(FrameLoop loop, Notifications reminders, GameClient client, Action<UserStatusView?> applyStatus)
+/// <param name="refill">Asks the service for the ticket.</param>
+/// <param name="applyStatus">Given what the service answers; in the end that comes back to <see cref="Update"/>.</param>
+public sealed class TicketRefillTimer(
+    FrameLoop loop, Notifications reminders, Func<Task<UserStatusView?>> refill, Action<UserStatusView?> applyStatus)
 {
     private const int ReminderId = 10001;
     private const int PollFrom = 100;
@@ -27,7 +30,7 @@ public sealed class TicketRefillTimer(FrameLoop loop, Notifications reminders, G
         _newer = new CancellationTokenSource();
         if (status.NextTicketRefill <= 0)
             return;
-        var due = Math.Max(status.NextTicketRefill, status.NextTicketRefill > Now ? 0 : _lastRequest + SecondsToNextTry);
+        var due = status.NextTicketRefill > Now ? status.NextTicketRefill : _lastRequest + SecondsToNextTry;
         Remind(status.NextTicketRefill - Now);
         MainThread.LetRun(Refill(due, _newer.Token));
     }
@@ -40,8 +43,7 @@ public sealed class TicketRefillTimer(FrameLoop loop, Notifications reminders, G
         _lastRequest = Now;
         try
         {
-            var (_, status) = await client.RequestTicketRefill(CancellationToken.None);
-            applyStatus(status);
+            applyStatus(await refill());
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {

@@ -29,7 +29,8 @@ public sealed partial class AppController
         _menu.MenuOpened = () => _player.Engine.Paused = true;
         _menu.MenuClosed = byReader => MainThread.LetRun(GoOnReading(byReader ? BannerPlacement.Menu : null));
         _menu.Exit = _host.Close;
-        _menu.EarnPoints = () => MainThread.LetRun(EarnPoints());
+        if (_ads.HasOfferWall)
+            _menu.EarnPoints = () => MainThread.LetRun(EarnPoints());
         _menu.SetVideoButton(login.Data.AdBonus.Bonus < 1 ? null : () => MainThread.LetRun(EarnVideoBonus(login.Data.AdBonus.Bonus)));
         _ads.AdFree = login.Data.IsPayingUser;
         OpenMinigame(login.Data.Minigame);
@@ -79,23 +80,26 @@ public sealed partial class AppController
         }
         _player.Engine.Paused = true;
         if (await _menu.ShowConfirm(null, LocalizedText.Format("GET_ADBONUS_POINT", points)))
-            await WatchFilm(kind, async () => (await _client.RequestVideoBonus()).Status);
+        {
+            _player.Engine.Enabled = false;
+            var status = await WatchFilm(kind, async () => (await _client.RequestVideoBonus()).Status);
+            _player.Engine.Enabled = true;
+            await ApplyStatus(status, tellGain: true);
+        }
         _player.Engine.Paused = false;
     }
 
-    /// <summary>Shows an advertisement and then what it has earned; whatever fails is told.</summary>
-    private async Task WatchFilm(AdKind kind, Func<Task<UserStatusView?>> requestBonus)
+    /// <summary>Shows an advertisement and gives the balances with what it has earned; none when it was left early, or failed and told so.</summary>
+    private async Task<UserStatusView?> WatchFilm(AdKind kind, Func<Task<UserStatusView?>> requestBonus)
     {
         UserStatusView? status = null;
-        var earned = await _loading.Try(async () =>
+        await _loading.Try(async () => status = await _ads.Show(kind) switch
         {
-            _player.Engine.Enabled = false;
-            var watched = await _ads.Show(kind);
-            _player.Engine.Enabled = true;
-            status = watched ? await requestBonus() : throw new ClientException("NO_AD_ERROR");
+            AdEnd.Rewarded => await requestBonus(),
+            AdEnd.Left => null,
+            _ => throw new ClientException("NO_AD_ERROR"),
         });
-        if (earned)
-            await ApplyStatus(status, tellGain: true);
+        return status;
     }
 
     /// <summary>Some are only told once for each installation.</summary>

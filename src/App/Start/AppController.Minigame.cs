@@ -75,8 +75,7 @@ public sealed partial class AppController
                 && await _menu.ShowConfirm(null, LocalizedText.Format("GET_ADBONUS_MULTIPLE_POINT", multiplier)))
             {
                 // Without the film's bonus the points of the round are still the player's.
-                await _loading.Try(async () =>
-                    status = await _ads.Show(kind) ? await _client.RequestMinigameAdBonus() : throw new ClientException("NO_AD_ERROR"));
+                status = await WatchFilm(kind, () => _client.RequestMinigameAdBonus()) ?? status;
             }
             await ApplyStatus(status, tellGain: true);
         }

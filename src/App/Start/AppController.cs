@@ -63,9 +63,9 @@ public sealed partial class AppController
         _player.AddOverStory(view);
         _player.Controls.Add(_loading);
 
-        _reminders = new Notifications(host.Loop, (title, text) => MainThread.LetRun(_loading.ShowPopup(title, text)));
-        _tickets = new TicketRefillTimer(host.Loop, _reminders, _client, ApplyStatus);
-        _shop = new ShopSetup(_client, _menu, _loading, host.Loop, outside.Store, _ads, _analytics, ApplyStatus);
+        _reminders = new Notifications(host.Loop, _preferences, _loading.ShowNote);
+        _tickets = new TicketRefillTimer(host.Loop, _reminders, async () => (await _client.RequestTicketRefill()).Status, ApplyStatus);
+        _shop = new ShopSetup(_client, _menu, _loading, outside.Store, _ads, _analytics, ApplyStatus);
 
         host.Loop.OnUpdate(UpdateOrder.World, _records.Tick);
         host.Loop.Paused += paused => MainThread.LetRun(_pausing = ProcessApplicationPause(paused));

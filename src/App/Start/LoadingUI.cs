@@ -4,10 +4,11 @@ using Storvane.Player;
 namespace Storvane.App;
 
 /// <summary>
-/// What lies over everything else: the busy indicator, the loading screen, and the dialogs that are needed before there is a menu.
+/// What lies over everything else: notes, the busy indicator, the loading screen, and the dialogs that are needed before there is a menu.
 /// </summary>
 public sealed class LoadingUI : Overlay
 {
+    private readonly NoteUI _notes = new();
     private readonly BusyIndicator _busy = new();
     private readonly LoadingScreenUI _screen = new();
     private readonly ModalUI _modal = new();
@@ -19,7 +20,7 @@ public sealed class LoadingUI : Overlay
     {
         _pictures = pictures;
         _screen.SetVersion(Device.ApplicationVersion);
-        Add(_busy, _screen, _modal);
+        Add(_notes, _busy, _screen, _modal);
     }
 
     /// <summary>The loading screen's picture once more, to lie over the story while there is none to see.</summary>
@@ -118,6 +119,9 @@ public sealed class LoadingUI : Overlay
         return ShowPopup(null, new LocalizedText(isKey ? error.Message : "NETWORK_DEFAULT_ERROR"));
     }
 
+    /// <summary>Tells something in passing, as soon as the story is there and nothing has gone wrong.</summary>
+    public void ShowNote(string title, string text) => _notes.Show(title, text);
+
     /// <summary>A text with one button.</summary>
     public Task ShowPopup(string? title, string? text)
     {
@@ -142,6 +146,12 @@ public sealed class LoadingUI : Overlay
 
     /// <summary>Takes all dialogs away without an answer.</summary>
     public void CloseAll() => _modal.CloseAll();
+
+    protected override void Tick(Input input, float seconds)
+    {
+        _notes.Visible = !Curtain.Visible && !_modal.HasModals;
+        base.Tick(input, seconds);
+    }
 
     private static async Task<bool> WithoutAnswer(Func<Task> work)
     {

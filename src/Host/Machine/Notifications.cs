@@ -1,43 +1,68 @@
+using System.Text.Json;
+
 namespace Storvane.Host;
 
 /// <summary>
-/// Reminders by number for those who are away: told when the minimised window is back. Whoever is here when one is due
-/// needs none. A desktop keeps none for a program that has ended, so those of an earlier run are forgotten.
+/// Reminders by number for those who are away: told when the minimised window is back, or when the program that had ended runs
+/// again. Whoever is here when one is due needs none.
 /// </summary>
 public sealed class Notifications
 {
-    private readonly Dictionary<int, (string Title, string Text, DateTime Due)> _waiting = [];
+    private const string Key = "reminders";
+
+    private readonly Preferences _preferences;
+    private readonly Dictionary<int, Reminder> _waiting;
     private readonly Func<DateTime> _now;
-    private readonly Action<string, string> _show;
 
     /// <param name="show">Shows a title and a text to the reader.</param>
-    public Notifications(FrameLoop loop, Action<string, string> show, Func<DateTime>? now = null)
+    public Notifications(FrameLoop loop, Preferences preferences, Action<string, string> show, Func<DateTime>? now = null)
     {
-        _show = show;
-        _now = now ?? (() => DateTime.UtcNow);
+        (_preferences, _now) = (preferences, now ?? (() => DateTime.UtcNow));
+        _waiting = JsonSerializer.Deserialize<Dictionary<int, Reminder>>(preferences.GetText(Key, "{}"))!;
         loop.OnUpdate(UpdateOrder.World, _ => TakeDue());
         loop.Paused += paused =>
         {
-            if (paused)
-                return;
-            foreach (var (title, text) in TakeDue())
-                _show(title, text);
+            if (!paused)
+                ShowDue();
         };
+        ShowDue();
+
+        void ShowDue()
+        {
+            foreach (var reminder in TakeDue())
+                show(reminder.Title, reminder.Text);
+        }
     }
 
     /// <summary>Replaces an earlier one with the same number.</summary>
-    public void Schedule(int id, string title, string text, TimeSpan delay) => _waiting[id] = (title, text, _now() + delay);
+    public void Schedule(int id, string title, string text, TimeSpan delay)
+    {
+        _waiting[id] = new Reminder(title, text, _now() + delay);
+        Save();
+    }
 
-    public void Cancel(int id) => _waiting.Remove(id);
+    public void Cancel(int id)
+    {
+        if (_waiting.Remove(id))
+            Save();
+    }
 
-    private (string Title, string Text)[] TakeDue()
+    private Reminder[] TakeDue()
     {
         if (_waiting.Count == 0)
             return [];
         var now = _now();
         var due = _waiting.Where(pair => pair.Value.Due <= now).ToArray();
         foreach (var (id, _) in due)
-            _waiting.Remove(id);
-        return [.. due.Select(pair => (pair.Value.Title, pair.Value.Text))];
+            Cancel(id);
+        return [.. due.Select(pair => pair.Value)];
     }
+
+    private void Save()
+    {
+        _preferences.Set(Key, JsonSerializer.Serialize(_waiting));
+        _preferences.Save();
+    }
+
+    private sealed record Reminder(string Title, string Text, DateTime Due);
 }

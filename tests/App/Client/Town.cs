@@ -24,7 +24,8 @@ internal sealed class Town : IDisposable
     private readonly ConcurrentQueue<string> _requests = new();
 
     /// <param name="fileKey">What the store wants to see before it gives a file.</param>
-    public Town(string? fileKey = "a key as long as the cipher asks")
+    /// <param name="clock">The service's own.</param>
+    public Town(string? fileKey = "a key as long as the cipher asks", TimeProvider? clock = null)
     {
         _ = new LocalRecords(new LocalStore(_folder));
         Write("drama.dat", BinarySerializer.Serialize(new DramaData
@@ -50,7 +51,7 @@ internal sealed class Town : IDisposable
             new(new(1, "English", null, "en"), Drama, manifest, english),
             new(new(2, "日本語", null, "ja"), Drama, manifest, japanese),
         };
-        Service = new LocalService(new ServedStory(Content, languages) { FileKey = fileKey })
+        Service = new LocalService(new ServedStory(Content, languages) { FileKey = fileKey }, clock: clock)
         {
             OnRequest = _requests.Enqueue,
         };
@@ -75,13 +76,14 @@ internal sealed class Town : IDisposable
     /// <summary>
     /// Starts the program on one of the reader's machines; what an earlier start there has written is there.
     /// </summary>
-    public Machine Start(string machine = "desk", Dictionary<string, string>? settings = null) => new(
+    public Machine Start(string machine = "desk", Dictionary<string, string>? settings = null, OutsideServices? outside = null) => new(
         Path.Combine(_folder, machine),
         new Settings(new Dictionary<string, string>(settings ?? [])
         {
             ["ApiAddress"] = Service.ApiAddress.ToString(),
             ["TokenAddress"] = Service.TokenAddress.ToString(),
-        }));
+        }),
+        outside ?? new OutsideServices());
 
     public static Task<byte[]?> Load(ResourceProvider provider, string path)
     {
@@ -181,7 +183,7 @@ internal sealed class Town : IDisposable
 /// <summary>A start of the program, with what the start makes of the account's rooms.</summary>
 internal sealed class Machine
 {
-    public Machine(string folder, Settings values)
+    public Machine(string folder, Settings values, OutsideServices outside)
     {
         Folders = new Folders(folder);
         Records = new LocalRecords(new LocalStore(Folders.Data));
@@ -191,13 +193,15 @@ internal sealed class Machine
         preferences.Set("uuid", Town.Reader);
         preferences.Set("guid", Town.Password);
         Profile = new UserProfileService(preferences, Records, crash, settings);
-        Client = new GameClient(Town.Package, settings, Profile, Records, crash);
+        Analytics = new AnalyticsService(Records, settings, outside);
+        Client = new GameClient(Town.Package, settings, Profile, Records, crash, Analytics);
         Saves = new LocalSaveStore(Records);
     }
 
     public Folders Folders { get; }
     public LocalRecords Records { get; }
     public UserProfileService Profile { get; }
+    public AnalyticsService Analytics { get; }
     public GameClient Client { get; }
     public LocalSaveStore Saves { get; }
 

@@ -10,8 +10,7 @@ public sealed class MachineTests : IDisposable
     public void RemindersAreForThoseWhoWereAway()
     {
         var (now, told) = (DateTime.UnixEpoch, new List<string>());
-        var loop = new FrameLoop();
-        var reminders = new Notifications(loop, (title, _) => told.Add(title), () => now);
+        var (loop, reminders) = Start();
         reminders.Schedule(1, "replaced", "", TimeSpan.FromHours(1));
         reminders.Schedule(1, "tickets", "", TimeSpan.FromHours(2));
         reminders.Schedule(2, "cancelled", "", TimeSpan.FromHours(1));
@@ -27,7 +26,18 @@ public sealed class MachineTests : IDisposable
             loop.Update(0);
             told.Add($"{hour}");
         }
-        Assert.Equal(["tickets", "1", "2", "3"], told);
+        reminders.Schedule(4, "week", "", TimeSpan.FromDays(7));
+        now += TimeSpan.FromDays(8);
+        Start();
+        Start();
+        Assert.Equal(["tickets", "1", "2", "3", "week"], told);
+
+        (FrameLoop, Notifications) Start()
+        {
+            var loop = new FrameLoop();
+            var preferences = new Preferences(Path.Combine(_folders.Data, "preferences.json"));
+            return (loop, new Notifications(loop, preferences, (title, _) => told.Add(title), () => now));
+        }
     }
 
     [Fact]

@@ -1,0 +1,73 @@
+using Storvane.App.Tests.Menu;
+using Storvane.Host;
+using Storvane.Player;
+using Storvane.Samples.Story;
+using Storvane.Tests;
+using Xunit;
+
+namespace Storvane.App.Tests.Shop;
+
+/// <summary>A reader in the shop, between a service and a test store that both remember them. Each one is a new start of the program.</summary>
+internal sealed class Customer : IDisposable
+{
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+
+    private readonly MenuStage _stage = new();
+    private readonly LoadingUI _loading = new(new CachedWebProvider());
+    private readonly StandInLayer _cards = new();
+    private readonly Hand _hand;
+
+    /// <param name="wrap">Puts something between the reader and the test store.</param>
+    public Customer(Town town, Func<IPlatformStore, IPlatformStore>? wrap = null)
+    {
+        _hand = new Hand(_stage.View, _loading, _cards);
+        _loading.ShowStory();
+        var machine = town.Start();
+        StoreFile = Path.Combine(machine.Folders.Data, "test-store.json");
+        IPlatformStore store = new TestStore(_cards, machine.Folders.Data);
+        var settings = new DeploymentSettings(new Settings(new Dictionary<string, string>()));
+        var ads = new AdService(new OutsideServices(), settings, "", new FrameLoop(), new CrashReportMetadata(new CrashLog(machine.Folders.Data)));
+        var shop = new ShopSetup(machine.Client, _stage.Menu, _loading, wrap?.Invoke(store) ?? store, ads, machine.Analytics, Apply);
+        var login = machine.SignIn();
+        WaitUntil(() => login.IsCompleted);
+        Apply(login.Result.Status);
+        var opened = shop.Open();
+        WaitUntil(() => opened.IsCompleted);
+    }
+
+    public string StoreFile { get; }
+
+    /// <summary>The purchases that aren't over for the store.</summary>
+    public string Pending => new Preferences(StoreFile).GetText("pending", "{}");
+
+    public UserStatusView Has => _stage.Menu.LastStatus!;
+
+    /// <summary>What the reader is told in passing.</summary>
+    public string Note => string.Join(' ', _loading.All<NoteUI>().Single().All<Label>().Where(label => label.IsShown).Select(label => label.Text));
+
+    /// <summary>Taps on what costs this, answers the store if it asks, and gives what the reader is told at the end.</summary>
+    public string Buy(ShopTab tab, string price, int answer = 0)
+    {
+        _ = _stage.Menu.ShowShop(tab);
+        WaitUntil(() => _stage.View.Shop.Visible);
+        _stage.View.Shop.All<ShopItemUI>().Last(item => item.All<Label>().Any(label => label.Text == price)).Clicked!();
+        WaitUntil(() => _cards.HasModals || _stage.View.Modal.HasModals);
+        if (_cards.HasModals)
+            _cards.All<Button>().ElementAt(answer).Clicked!();
+        WaitUntil(() => _stage.View.Modal.HasModals);
+        var told = _stage.View.Modal.All<Dialog>().Last().Message.Text;
+        _stage.View.Modal.CloseTopmost();
+        return told;
+    }
+
+    public void WaitUntil(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(() =>
+    {
+        _stage.Thread.Continue();
+        _hand.Do(new Input());
+        return condition();
+    }, Patience));
+
+    public void Dispose() => _stage.Dispose();
+
+    private void Apply(UserStatusView? status) => _ = _stage.Menu.UpdateUserStatus(status!);
+}

@@ -1,0 +1,91 @@
+using Storvane.Samples.Story;
+using Xunit;
+
+namespace Storvane.App.Tests.Shop;
+
+public sealed class ShopSetupTests : IDisposable
+{
+    private const string Thanks = "Thank you. It’s all yours.", Failed = "The purchase didn’t go through.";
+
+    private readonly Town _town = new();
+
+    public void Dispose() => _town.Dispose();
+
+    /// <summary>The pack has 5 tickets; the reader has 3.</summary>
+    [Theory]
+    [InlineData("bought", 0, "none", Thanks, 8, 8)]
+    [InlineData("declined", 1, "none", Failed, 3, 3)]
+    [InlineData("cancelled", 2, "none", Failed, 3, 3)]
+    [InlineData("paid for, but not credited", 0, "refusal 060006 1", Failed, 3, 8)]
+    public void MoneyBringsItsGoodsAtTheNextStartAtTheLatest(string _, int answer, string fault, string told, int tickets, int ticketsLater)
+    {
+        using (var today = new Customer(_town))
+        {
+            _town.Service.Fault = ServiceFault.Parse(fault);
+            Assert.Equal((told, tickets), (today.Buy(ShopTab.Ticket, "$0.99", answer), today.Has.Ticket));
+        }
+        using (var tomorrow = new Customer(_town))
+        {
+            tomorrow.WaitUntil(() => tomorrow.Has.Ticket == ticketsLater);
+            if (ticketsLater > tickets)
+                tomorrow.WaitUntil(() => tomorrow.Note == $"Tickets for a day {Thanks}");
+        }
+        using var later = new Customer(_town);
+        Assert.Equal((ticketsLater, "{}"), (later.Has.Ticket, later.Pending));
+    }
+
+    [Fact]
+    public void AProgramThatIsKilledBeforeTheAnswerGetsTheGoodsOnce()
+    {
+        using (var today = new Customer(_town))
+        {
+            byte[]? whenKilled = null;
+            _town.Service.OnRequest = request => whenKilled ??= request.Contains("060006") ? File.ReadAllBytes(today.StoreFile) : null;
+            today.Buy(ShopTab.Ticket, "$0.99");
+            File.WriteAllBytes(today.StoreFile, whenKilled!);
+        }
+        using var tomorrow = new Customer(_town);
+        tomorrow.WaitUntil(() => tomorrow.Note.Contains(Thanks));
+        Assert.Equal((8, "{}"), (tomorrow.Has.Ticket, tomorrow.Pending));
+    }
+
+    /// <summary>The reader has 100 points and 7 rubies.</summary>
+    [Theory]
+    [InlineData("60 pt", "none", "A fair exchange.", 40, 4)]
+    [InlineData("250 pt", "none", "This takes more points than you have.", 100, 3)]
+    [InlineData("1 ruby", "refusal 060004", "The exchange didn’t go through.", 100, 3)]
+    public void AnExchangeTakesItsPriceOrNothing(string price, string fault, string told, int points, int tickets)
+    {
+        using var customer = new Customer(_town);
+        _town.Service.Fault = ServiceFault.Parse(fault);
+        Assert.Equal((told, points, tickets), (customer.Buy(ShopTab.Exchange, price), customer.Has.Point, customer.Has.Ticket));
+    }
+
+    [Fact]
+    public void AStoreThatWasClosedIsTriedAgainWithTheShop()
+    {
+        using var customer = new Customer(_town, store => new LateStore(store));
+        Assert.Equal(Thanks, customer.Buy(ShopTab.Ruby, "$0.99"));
+        Assert.Equal(17, customer.Has.Ruby);
+    }
+
+    /// <summary>Can't be reached at first.</summary>
+    private sealed class LateStore(IPlatformStore store) : IPlatformStore
+    {
+        private bool _isOpen;
+
+        public async Task<IReadOnlyList<PlatformProduct>> Initialize(IReadOnlyList<string> productIds, IPlatformStoreListener listener)
+        {
+            if (!_isOpen)
+            {
+                _isOpen = true;
+                throw new PlatformStoreException("PurchasingUnavailable");
+            }
+            return await store.Initialize(productIds, listener);
+        }
+
+        public void Purchase(PlatformProduct product) => store.Purchase(product);
+
+        public void Confirm(PlatformProduct product) => store.Confirm(product);
+    }
+}
