@@ -122,19 +122,24 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         return moves;
     }
 
-    /// <summary>Whether the current section gets to this event by itself, so that a jump there changes nothing.</summary>
-    public bool WillReach(string? id) =>
-        !_fresh && _sections[_current].Events.Exists(other => other.Id == id && other.StartMs > _timeMs);
-
-    /// <summary>Counts at once what the current section would still count, because the story leaves it now.</summary>
-    public void CountRest()
+    /// <summary>
+    /// Counts at once what the current section would still count, because the story leaves it for another place. False when it doesn't:
+    /// the section gets there by itself.
+    /// </summary>
+    public bool Leave(string? nextID)
     {
+        if (WillReach(nextID))
+            return false;
         var section = _sections[_current];
-        if (_fresh)
-            return;
-        foreach (var counted in section.Events.FindAll(other => other.Kind == EventKind.Counts))
-            counted.Run(_timeMs, section.EndMs, section.EndMs);
+        if (!_fresh)
+            foreach (var counted in section.Events.FindAll(other => other.Kind == EventKind.Counts))
+                counted.Run(_timeMs, section.EndMs, section.EndMs);
+        return true;
     }
+
+    /// <summary>Whether the current section gets to this event by itself, so that a jump there changes nothing.</summary>
+    private bool WillReach(string? id) =>
+        !_fresh && _sections[_current].Events.Exists(other => other.Id == id && other.StartMs > _timeMs);
 
     private void Advance(int toMs, bool skips = false)
     {

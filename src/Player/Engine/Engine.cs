@@ -198,8 +198,7 @@ public sealed class Engine
         if (IsPreparing)
             return;
 
-        if (!_animator.WillReach(id))
-            _animator.CountRest();
+        _animator.Leave(id);
         if (FindStep(id) is >= 0 and var step)
         {
             _counted.Forget();
@@ -251,11 +250,8 @@ public sealed class Engine
     /// </summary>
     internal bool ReportMove(string nextID, Func<bool> report)
     {
-        var stays = _animator.WillReach(nextID);
-        if (!stays)
-            _animator.CountRest();
         var before = ReportedPage;
-        ReportedPage = stays ? Page : Page + 1;
+        ReportedPage = _animator.Leave(nextID) ? Page + 1 : Page;
         if (FindStep(nextID) >= 0)
             _counted.Forget();
         if (report())

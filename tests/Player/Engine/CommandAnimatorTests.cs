@@ -117,7 +117,7 @@ public class CommandAnimatorTests
         Event("target", 3);
 
         _animator.Tick(0.5f);
-        _animator.CountRest();
+        Assert.True(_animator.Leave("target"));
         _animator.Jump("target", isPlaying: true);
         Assert.Equal("start+0.499 count picture+2 target", Calls);
     }
