@@ -18,7 +18,7 @@ internal sealed class Gambler : IDisposable
         _seen = SKSurface.Create(new SKImageInfo(width, height));
         Preferences = new Preferences(Path.Combine(_folder, "preferences"));
         Preferences.Set("jackpot.mute", 1);
-        Jackpot = new Jackpot(new SoundMix(), Preferences);
+        Jackpot = new Jackpot(Mix, Preferences);
         _screen.Add(Jackpot);
         _loop.OnUpdate(UpdateOrder.Controls, seconds => _screen.Update(_loop.Input, (float)seconds));
         Open();
@@ -29,6 +29,7 @@ internal sealed class Gambler : IDisposable
         Wait(1);
     }
 
+    public SoundMix Mix { get; } = new();
     public Preferences Preferences { get; }
     public Jackpot Jackpot { get; }
 
@@ -62,9 +63,13 @@ internal sealed class Gambler : IDisposable
             () => Told.Add("exit"));
     }
 
-    public void Tap()
+    public void Tap() => Tap(.5f, .1f);
+
+    /// <summary>Taps a point given as shares of the picture, from its lower left.</summary>
+    public void Tap(float x, float y)
     {
-        _loop.Input.Pointer = new(_seen.Canvas.DeviceClipBounds.Width / 2f, 1);
+        var size = _seen.Canvas.DeviceClipBounds.Size;
+        _loop.Input.Pointer = new(size.Width * x, size.Height * y);
         _loop.Input.WentDown = _loop.Input.WentUp = true;
         Wait(Frame);
     }

@@ -1,4 +1,4 @@
-using Storvane.Host;
+using Storvane.Tests;
 using Xunit;
 
 namespace Storvane.App.Tests;
@@ -88,6 +88,28 @@ public sealed class JackpotTests : IDisposable
         _gambler.Jackpot.Stop();
         _gambler.Wait(.6);
         Assert.Equal(["play", "exit", "end", "exit"], _gambler.Told);
+    }
+
+    [Fact]
+    public void TheSpeakerTurnsItsSoundOnAndOff()
+    {
+        TapSpeaker();
+        Assert.Equal(0, _gambler.Preferences.GetInt("jackpot.mute"));
+        // The music is made beside the frames.
+        Assert.True(SpinWait.SpinUntil(IsHeard, TimeSpan.FromMinutes(1)));
+
+        TapSpeaker();
+        Assert.Equal(1, _gambler.Preferences.GetInt("jackpot.mute"));
+        _gambler.Mix.Hear(.5);
+        Assert.False(IsHeard());
+
+        void TapSpeaker() => _gambler.Tap(.93f, .96f);
+
+        bool IsHeard()
+        {
+            _gambler.Wait(.1);
+            return _gambler.Mix.Hear(.1).Peak() > .01;
+        }
     }
 
     [Fact]

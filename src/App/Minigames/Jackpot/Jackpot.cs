@@ -68,7 +68,6 @@ public sealed class Jackpot : Overlay, IMinigame
         (_requestResult, _onRoundEnd, _onExit) = (requestResult, onRoundEnd, onExit);
         Visible = _fade.Visible = true;
         _fade.Opacity = 1;
-        _sound.Start();
         if (_isReady)
             Open();
         else
@@ -97,7 +96,7 @@ public sealed class Jackpot : Overlay, IMinigame
             GoOn();
         _shade.Visible = _treasure.Visible;
         if (_shade.Visible)
-            _shade.Opacity = _treasure.Dusk;
+            _shade.BackgroundOpacity = _treasure.Dusk;
         _exit.Visible = _phase == Phase.Idle;
         (_sounding.Visible, _muted.Visible) = (_sound.IsOn, !_sound.IsOn);
         _cabinet.SetPrompt(Prompt(), pulses: _phase == Phase.Idle && _available);
@@ -121,6 +120,7 @@ public sealed class Jackpot : Overlay, IMinigame
 
     private void Open()
     {
+        _sound.Start();
         _cabinet.Reset();
         if (_phase is > Phase.AwaitingResult and < Phase.ShowingResult)
             Spin();

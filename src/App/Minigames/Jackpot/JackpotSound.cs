@@ -9,7 +9,7 @@ internal sealed class JackpotSound
     private readonly Preferences _preferences;
     private readonly SoundSource _music;
     private readonly SoundSource _effects;
-    private IReadOnlyDictionary<string, SoundClip> _clips = new Dictionary<string, SoundClip>();
+    private readonly Dictionary<string, SoundClip> _clips = [];
     private bool _isMade;
     private bool _isOpen;
 
@@ -60,11 +60,22 @@ internal sealed class JackpotSound
 
         // What nobody has listened to yet has to be made first.
         _isMade = true;
-        MainThread.Beside(JackpotSounds.Effects, clips => _clips = clips);
+        MakeEffects(0);
         MainThread.Beside(JackpotSounds.Music, music =>
         {
             _music.Clip = music;
             Update();
         });
+    }
+
+    /// <summary>One after the other, so that the frames keep their pace.</summary>
+    private void MakeEffects(int first)
+    {
+        if (first < JackpotSounds.Effects.Count)
+            MainThread.Beside(JackpotSounds.Effects[first], clip =>
+            {
+                _clips.Add(clip.Name, clip);
+                MakeEffects(first + 1);
+            });
     }
 }

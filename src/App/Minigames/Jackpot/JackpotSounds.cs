@@ -30,19 +30,11 @@ internal static class JackpotSounds
         return SoundClip.FromBytes("jackpot", track.Room(.35f, 2).ToWave(.32f), streamed: true);
     }
 
-    /// <summary>By the names under which the show calls them.</summary>
-    public static IReadOnlyDictionary<string, SoundClip> Effects() => new (string Name, double Seconds, float Wet, Action<Track> Fill)[]
-    {
-        // A reel is told to stop.
-        ("click001", .4, .3f, track => Knock(track, 0, 330, .8)),
-        // A reel has settled.
-        ("click002", 1.2, .3f, track =>
-        {
-            Knock(track, 0, 190, 1);
-            Ring(track, .01, "D5", .5);
-        }),
+    /// <summary>What makes each effect, in the order in which they are first wanted.</summary>
+    public static IReadOnlyList<Func<SoundClip>> Effects { get; } =
+    [
         // A round begins: the spring is wound.
-        ("click003", 1.4, .3f, track =>
+        Effect("click003", 1.4, .3f, track =>
         {
             for (var i = 0; i < 6; i++)
                 Knock(track, i * .055, 420 + i * 45, .35);
@@ -50,7 +42,15 @@ internal static class JackpotSounds
             Ring(track, .4, "G5", .5);
             Ring(track, .5, "D6", .5);
         }),
-        ("charge001", 4.5, .4f, track =>
+        // A reel is told to stop.
+        Effect("click001", .4, .3f, track => Knock(track, 0, 330, .8)),
+        // A reel has settled.
+        Effect("click002", 1.2, .3f, track =>
+        {
+            Knock(track, 0, 190, 1);
+            Ring(track, .01, "D5", .5);
+        }),
+        Effect("charge001", 4.5, .4f, track =>
         {
             string[] scale = ["G4", "A4", "B4", "D5", "E5", "G5", "A5", "B5", "D6", "E6", "G6", "A6", "B6", "D7"];
             for (var i = 0; i < scale.Length; i++)
@@ -59,16 +59,16 @@ internal static class JackpotSounds
             track.Add(0, 4.4, 0, Air(Pitch("D5")));
         }),
         // The chest lands on the counter.
-        ("win001", 3, .45f, track =>
+        Effect("win001", 3, .45f, track =>
         {
             Knock(track, 0, 85, 2.4);
             string[] chord = ["G4", "D5", "G5", "B5", "D6", "G6"];
             for (var i = 0; i < chord.Length; i++)
                 Ring(track, .05 + i * .07, chord[i], .7);
         }),
-        ("coins001", 4, .25f, track => Coins(track, 70, 3.4)),
+        Effect("coins001", 4, .25f, track => Coins(track, 70, 3.4)),
         // The lid springs open.
-        ("chest001", 3, .4f, track =>
+        Effect("chest001", 3, .4f, track =>
         {
             Knock(track, 0, 120, 1.6);
             Knock(track, .09, 95, 2);
@@ -76,13 +76,15 @@ internal static class JackpotSounds
             for (var i = 0; i < 8; i++)
                 Ring(track, .12 + i * .05, i % 2 == 0 ? "B6" : "D7", .25);
         }),
-        ("win003", 4.5, .5f, track => track.Tune(.17, 0, .7, Pluck, "D6 G6 B6 D7:2 B6 D7:2 G6")),
-    }.AsParallel().Select(effect =>
+        Effect("win003", 4.5, .5f, track => track.Tune(.17, 0, .7, Pluck, "D6 G6 B6 D7:2 B6 D7:2 G6")),
+    ];
+
+    private static Func<SoundClip> Effect(string name, double seconds, float wet, Action<Track> fill) => () =>
     {
-        var track = new Track(effect.Seconds, loops: false);
-        effect.Fill(track);
-        return SoundClip.FromBytes(effect.Name, track.Room(effect.Wet, 1.3).ToWave(.42f));
-    }).ToDictionary(clip => clip.Name);
+        var track = new Track(seconds, loops: false);
+        fill(track);
+        return SoundClip.FromBytes(name, track.Room(wet, 1.3).ToWave(.42f));
+    };
 
     private static void Ring(Track track, double start, string note, double loud) => track.Play(start, note, loud, .1f, Pluck);
 
