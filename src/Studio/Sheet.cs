@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Storvane.Studio;
 
-/// <summary>A picture being drawn, in pixels from the top left, with the few brushes that the look of all our pictures is made of.</summary>
+/// <summary>A picture being drawn, in pixels from the top left, with the few brushes that all our pictures are made with.</summary>
 public sealed class Sheet : IDisposable
 {
     private readonly SKSurface _surface;

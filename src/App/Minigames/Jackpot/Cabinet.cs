@@ -18,10 +18,12 @@ internal sealed class Cabinet : Stage
 
     public Cabinet()
     {
-        _slots = [.. new[] { 170, 360, 550 }.Select(x => Place(new Slot(), x, 640, 176, 412))];
-        var comfort = new Label("JACKPOT_LOSS", Theme.Title with { Color = Theme.Ink, Align = TextAlign.Center }) { Vertical = Align.Center };
+        _slots = [.. CabinetArt.Reels.Select(x => Place(new Slot(), x, 640, 176, 412))];
+        var comfort = new Label("JACKPOT_LOSS", Theme.Title with { Color = Theme.Ink, Align = TextAlign.Center });
+        comfort.Vertical = Align.Center;
         LocalizedText.LocalizeLabel(comfort);
-        var note = new Overlay { Height = 108, Vertical = Align.End, Background = new Surface(Theme.Paper, Theme.Radius) { HasShadow = true } };
+        var paper = new Surface(Theme.Paper, Theme.Radius) { HasShadow = true };
+        var note = new Overlay { Height = 108, Vertical = Align.End, Background = paper };
         note.Add(comfort);
         _loss.Add(_comforter, note);
         Add(_slots);

@@ -9,6 +9,9 @@ internal static class CabinetArt
     /// <summary>The height at which its back edge is seen.</summary>
     public const float Counter = 968;
 
+    /// <summary>The middle of each reel.</summary>
+    public static readonly float[] Reels = [170, 360, 550];
+
     public static readonly SKColor
         Wood = SKColor.Parse("#8E5639"), DarkWood = SKColor.Parse("#4B2A27"), LitWood = SKColor.Parse("#D0905A"),
         Brass = SKColor.Parse("#E9B968"), DarkBrass = SKColor.Parse("#9A6233");
@@ -17,7 +20,8 @@ internal static class CabinetArt
     public static SKImage Backdrop()
     {
         using var s = new Sheet(2280, 1280, 11);
-        s.Rect(0, 0, 2280, Counter, 0, Palette.Night.To(Palette.Ink, .3f), Palette.Night, Palette.Deep, Palette.Slate.To(Palette.Rose, .25f));
+        s.Rect(0, 0, 2280, Counter, 0,
+            Palette.Night.To(Palette.Ink, .3f), Palette.Night, Palette.Deep, Palette.Slate.To(Palette.Rose, .25f));
         for (var x = -60f; x < 2280;)
         {
             var width = s.Between(110, 210);
@@ -73,7 +77,8 @@ internal static class CabinetArt
                 if (s.Random.Next(3) > 0)
                 {
                     var (left, up) = (x + width * (.2f + .38f * column), top + 40 + row * 84);
-                    s.Rect(left, up, width * .2f, 40, Palette.Amber.To(Palette.Cream, s.Random.NextSingle()).Fade(s.Between(.35f, .8f)), 3, 4);
+                    var light = Palette.Amber.To(Palette.Cream, s.Random.NextSingle());
+                    s.Rect(left, up, width * .2f, 40, light.Fade(s.Between(.35f, .8f)), 3, 4);
                     s.Glow(left + width * .1f, up + 20, 70, Palette.Amber, .35f);
                 }
     }
@@ -118,7 +123,8 @@ internal static class CabinetArt
     /// <summary>Tiles that catch the light of the street, with a pale edge over the eaves.</summary>
     private static void Roof(Sheet s)
     {
-        using var under = Shapes.Curve(true, new(20, 366), new(180, 322), new(360, 300), new(540, 322), new(700, 366), new(640, 384), new(360, 330), new(80, 384));
+        using var under = Shapes.Curve(true,
+            new(20, 366), new(180, 322), new(360, 300), new(540, 322), new(700, 366), new(640, 384), new(360, 330), new(80, 384));
         s.Fill(under, DarkWood.To(Palette.Ink, .3f));
         using var builder = new SKPathBuilder();
         builder.MoveTo(2, 352);
@@ -142,7 +148,8 @@ internal static class CabinetArt
                 s.Canvas.Restore();
             }
         });
-        using var eaves = Shapes.Curve(false, new(2, 353), new(130, 342), new(250, 327), new(360, 323), new(470, 327), new(590, 342), new(718, 353));
+        using var eaves = Shapes.Curve(false,
+            new(2, 353), new(130, 342), new(250, 327), new(360, 323), new(470, 327), new(590, 342), new(718, 353));
         s.Stroke(eaves, 9, Palette.Ink);
         s.Stroke(eaves, 5, Brass);
         s.Rect(250, 202, 220, 18, 9, Palette.Slate, Palette.Night);
@@ -165,7 +172,7 @@ internal static class CabinetArt
         s.Rect(72, 422, 576, 436, Palette.Ink.Fade(.6f), 26, 10);
         s.Rect(74, 420, 572, 440, 24, Palette.Cream, Brass, DarkBrass, Brass);
         s.Rect(80, 426, 560, 428, 19, DarkWood.To(Palette.Ink, .5f), DarkWood);
-        foreach (var x in new[] { 170f, 360, 550 })
+        foreach (var x in Reels)
         {
             using var hole = Shapes.Box(x - 88, 434, 176, 412, 13);
             s.Stroke(hole, 4, DarkWood.To(Palette.Ink, .6f));

@@ -53,14 +53,17 @@ internal static class ChestArt
     /// <summary>Thrown back, so that its lining shows, with the treasure heaped up before it.</summary>
     private static void OpenLid(Sheet s)
     {
-        using var lid = Shapes.Curve(true, new(38, 210), new(34, 110), new(90, 38), new(220, 22), new(350, 38), new(406, 110), new(402, 210), new(220, 214));
+        using var lid = Shapes.Curve(true,
+            new(38, 210), new(34, 110), new(90, 38), new(220, 22), new(350, 38), new(406, 110), new(402, 210), new(220, 214));
         Planks(s, lid, 20, 214, 4);
         s.Stroke(lid, 8, DarkBrass);
         s.Stroke(lid, 4, Brass);
-        using var lining = Shapes.Curve(true, new(66, 206), new(62, 122), new(106, 66), new(220, 50), new(334, 66), new(378, 122), new(374, 206), new(220, 210));
+        using var lining = Shapes.Curve(true,
+            new(66, 206), new(62, 122), new(106, 66), new(220, 50), new(334, 66), new(378, 122), new(374, 206), new(220, 210));
         s.Fill(lining, 0, SKColor.Parse("#7A2A38"), SKColor.Parse("#4A1A2A"));
         new Form(s, 1).Inside(lining, () => s.Glow(220, 220, 210, Palette.Amber, 1));
-        using var heap = Shapes.Curve(true, new(50, 214), new(90, 158), new(160, 120), new(220, 108), new(286, 122), new(350, 160), new(390, 214));
+        using var heap = Shapes.Curve(true,
+            new(50, 214), new(90, 158), new(160, 120), new(220, 108), new(286, 122), new(350, 160), new(390, 214));
         s.Fill(heap, 0, Palette.Amber, DarkBrass);
         for (var i = 0; i < 70; i++)
         {

@@ -15,7 +15,7 @@ public sealed class Jackpot : Overlay, IMinigame
     private readonly CommandAnimator _timeline = new();
     private readonly JackpotSound _sound;
     private readonly Cabinet _cabinet = new();
-    private readonly Overlay _shade = new() { Background = new Surface(Theme.Night.WithAlpha(0x90)), Visible = false, FadeTime = FadeLength };
+    private readonly Overlay _shade = new() { Background = new Surface(Theme.Night.WithAlpha(0x90)), FadeTime = FadeLength };
     private readonly Treasure _treasure = new();
     private readonly Overlay _fade = new() { Background = new Surface(Window.Background) };
     private readonly Button _exit;

@@ -129,7 +129,8 @@ internal static class SymbolArt
     private static void Seven(Form form)
     {
         using var seven = Shapes.Polygon(
-            new(-72, -88), new(82, -88), new(82, -50), new(20, 92), new(-34, 92), new(26, -42), new(-42, -42), new(-42, -22), new(-72, -22));
+            new(-72, -88), new(82, -88), new(82, -50), new(20, 92), new(-34, 92), new(26, -42),
+            new(-42, -42), new(-42, -22), new(-72, -22));
         form.Sheet.Stroke(seven, 22, SKColor.Parse("#7A2A2C"));
         form.Sheet.Stroke(seven, 12, Palette.Cream);
         form.Fill(seven, Palette.Ember, SKColor.Parse("#A8322C"), 14, 5, 8);
@@ -176,7 +177,8 @@ internal static class SymbolArt
         form.Fill(back, SKColor.Parse("#6A4038"), Palette.Ink, 18, 5, 8);
         Face(form);
         using var fringe = Shapes.Curve(true,
-            new(-78, 12), new(-78, -40), new(-40, -82), new(0, -90), new(44, -80), new(78, -38), new(78, 12), new(58, -22), new(0, -36), new(-58, -22));
+            new(-78, 12), new(-78, -40), new(-40, -82), new(0, -90), new(44, -80), new(78, -38), new(78, 12),
+            new(58, -22), new(0, -36), new(-58, -22));
         form.Fill(fringe, SKColor.Parse("#7C4C40"), SKColor.Parse("#4A2A2C"), 12, 5, 8);
         for (var i = 0; i < 5; i++)
         {

@@ -5,7 +5,7 @@ using Storvane.Player;
 
 namespace Storvane.App;
 
-/// <summary>What a win is celebrated with: light gathers, coins rain on a chest until it bursts open, and it counts out the points.</summary>
+/// <summary>How a win is celebrated: light gathers, coins rain on a chest until it springs open, and the points are counted.</summary>
 internal sealed class Treasure : Stage
 {
     private static readonly TextStyle PointsStyle = Theme.Title with
