@@ -8,8 +8,12 @@ namespace Storvane.App;
 internal sealed class ShopItemUI : Button
 {
     private const int LargestHeap = 3;
+    private const float HeapWidth = 9 * Theme.Step;
+    private const float NarrowWidth = 44 * Theme.Step;
     private static readonly ButtonLook Usual = new(new Surface(Theme.Slate.WithAlpha(0x70), 2 * Theme.Step), Theme.Paper);
     private static readonly ButtonLook Featured = new(new Surface(Theme.Cream, 2 * Theme.Step), Theme.Ink);
+
+    private readonly Row _heap;
 
     /// <param name="place">Its place among those that give the same: each has a larger heap than the one before.</param>
     public ShopItemUI(ShopItem item, int place) : this(item, place, Usual) => Height = 11 * Theme.Step;
@@ -26,16 +30,27 @@ internal sealed class ShopItemUI : Button
             Vertical = Align.Center,
         };
         var row = new Row { Gap = Theme.Step };
-        row.Add(Heap(icon, Math.Min(place + 1, LargestHeap), look == Usual ? Theme.Amber : Theme.Ember), amount, Price(item.Price));
+        _heap = Heap(icon, Math.Min(place + 1, LargestHeap), look == Usual ? Theme.Amber : Theme.Ember);
+        row.Add(_heap, amount, Price(item.Price));
         Add(row);
     }
 
     /// <summary>The same, larger and lighter, for the place above the others.</summary>
     public static ShopItemUI Large(ShopItem item) => new(item, LargestHeap, Featured) { Height = 15 * Theme.Step };
 
+    protected override void Tick(Input input, float seconds)
+    {
+        // Where there is little room, the numbers need it.
+        var isNarrow = Box.Width is > 0 and < NarrowWidth;
+        _heap.Width = isNarrow ? null : HeapWidth;
+        foreach (var icon in _heap.Children.Skip(1))
+            icon.Visible = !isNarrow;
+        base.Tick(input, seconds);
+    }
+
     private static Row Heap(string icon, int size, SKColor color)
     {
-        var heap = new Row { Gap = -3 * Theme.Step, Width = 9 * Theme.Step, Pack = Align.Center, Vertical = Align.Center };
+        var heap = new Row { Gap = -3 * Theme.Step, Width = HeapWidth, Pack = Align.Center, Vertical = Align.Center };
         for (var i = 0; i < size; i++)
             heap.Add(new Icon(icon, color));
         return heap;

@@ -54,6 +54,7 @@ public sealed class MenuSheetTests
         var rows = (States.Length + columns - 1) / columns;
         using var sheet = SKSurface.Create(new SKImageInfo(columns * (width + Space), rows * (height + Space)));
         sheet.Canvas.Clear(SKColors.White);
+        var noRoom = new List<string>();
         for (var i = 0; i < States.Length; i++)
         {
             using var stage = new MenuStage(language);
@@ -73,8 +74,10 @@ public sealed class MenuSheetTests
             sheet.Canvas.DrawSurface(picture, i % columns * (width + Space) + Space / 2, i / columns * (height + Space) + Space / 2);
 
             Assert.DoesNotContain(screen.All<Label>(), label => label.IsShown && label.Text.Contains('_'));
+            noRoom.AddRange(screen.TextsWithoutRoom().Select(text => $"{i}: {text}"));
         }
         Pictures.Save($"menu-{shape}-{code}", sheet.Snapshot());
+        Assert.Empty(noRoom);
     }
 
     private static ModalPrize Announcement(Action<bool> answer) =>

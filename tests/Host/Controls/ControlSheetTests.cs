@@ -59,6 +59,7 @@ public sealed class ControlSheetTests
         paintScene(surface.Canvas, width, height);
         screen.Draw(surface.Canvas, width, height);
         Pictures.Save($"controls-{scene}", surface.Snapshot());
+        Assert.Empty(screen.TextsWithoutRoom());
     }
 
     private static Control Section(string title, params ReadOnlySpan<Control> content)

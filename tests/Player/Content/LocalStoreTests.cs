@@ -41,6 +41,13 @@ public sealed class LocalStoreTests : IDisposable
         Assert.Equal("", _store.LoadString("empty"));
     }
 
+    [Fact]
+    public void WhatCantBeWrittenIsSaid()
+    {
+        Directory.CreateDirectory(Path.Combine(_folder, "usrdata", "save", "in the way"));
+        Assert.False(_store.SaveString("save", "text"));
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("/save.data")]

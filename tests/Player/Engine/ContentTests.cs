@@ -40,6 +40,15 @@ public class ContentTests
     }
 
     [Fact]
+    public void APageThatWasLeftOtherwiseLeadsNowhereAnyMore()
+    {
+        var reader = Read([.. Pages()[..2]]).Start();
+        reader.Engine.Jump("second");
+        reader.Wait().Tap().Tap().Tap();
+        Assert.Equal(("Second", null), (reader.Line, reader.Save));
+    }
+
+    [Fact]
     public void AutoModeGivesEachLineItsTime()
     {
         var reader = Read(Pages(new string('x', 100)));
@@ -151,9 +160,10 @@ public class ContentTests
         reader.Engine.Paused = false;
         reader.Wait(1.5f);
         Assert.Equal("Again", reader.Line);
-        reader.Tap().Wait(1.5f);
-        Assert.Equal("Second", reader.Line);
 
+        // Who taps too often succeeds too.
+        reader.Tap().Tap().Wait(1.5f);
+        Assert.Equal("Second", reader.Line);
     }
 
     [Fact]

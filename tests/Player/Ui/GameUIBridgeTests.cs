@@ -31,7 +31,9 @@ public sealed class GameUIBridgeTests
         _hand.Tap(Choice("paid")); // refused or failed: a second tap starts over
         _shop.Purchase!();
         _hand.Tap(Choice("free"));
+        Assert.True(_view.TextBox.IsAsking);
         _bridge.ClearQuestions();
+        Assert.False(_view.TextBox.IsAsking);
         Assert.Equal(["paid", "free"], chosen);
         Assert.Equal(["questions True", "questions True", "buy letter", "buy letter", "questions False"], _shop.Heard);
     }

@@ -56,6 +56,7 @@ public sealed class ScreenSheetTests
         var rows = (screens.Length + columns - 1) / columns;
         using var sheet = SKSurface.Create(new SKImageInfo(columns * (width + Space), rows * (height + Space)));
         sheet.Canvas.Clear(SKColors.White);
+        var noRoom = new List<string>();
         for (var i = 0; i < screens.Length; i++)
         {
             using var picture = SKSurface.Create(new SKImageInfo(width, height));
@@ -70,8 +71,10 @@ public sealed class ScreenSheetTests
             scene(picture.Canvas, width, height);
             screen.Draw(picture.Canvas, width, height);
             sheet.Canvas.DrawSurface(picture, i % columns * (width + Space) + Space / 2, i / columns * (height + Space) + Space / 2);
+            noRoom.AddRange(screen.TextsWithoutRoom().Select(text => $"{i}: {text}"));
         }
         Pictures.Save($"story-screen-{shape}-{code}", sheet.Snapshot());
+        Assert.Empty(noRoom);
     }
 
     private static GameUIView Story(Action<GameUIView, GameUIBridge, Language> state, Language language)

@@ -44,7 +44,9 @@ public sealed class StoryTextTests
         Assert.True(box.CompleteText());
         Assert.False(box.CompleteText());
         box.SetText("Again");
-        for (var i = 0; i < 3; i++)
+        hand.Do(new Input());
+        Assert.False(box.IsTextComplete);
+        for (var i = 0; i < 2; i++)
             hand.Do(new Input());
         Assert.True(box.IsTextComplete); // 5 letters at 100 a second
         box.SetText("And again");
