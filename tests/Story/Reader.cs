@@ -47,8 +47,9 @@ internal sealed class Reader : IDisposable
 
     private Screen Screen => _window.Player.Controls;
 
-    /// <summary>The dialog in front, whoever asks.</summary>
-    private Dialog? Question => Screen.All<Dialog>().LastOrDefault(dialog => dialog.IsShown);
+    /// <summary>The dialog in front, whoever asks. Those of the story lie beneath the menu's pages.</summary>
+    private Dialog? Question => Screen.All<Dialog>().LastOrDefault(dialog =>
+        dialog.IsShown && !((_menu.Shop.IsShown || _menu.Seasons.IsShown) && _story.All<Dialog>().Contains(dialog)));
 
     /// <summary>Reads the next page and does what it asks for; false when there is nothing more to read.</summary>
     public bool TurnPage()
@@ -125,9 +126,18 @@ internal sealed class Reader : IDisposable
         }
         var again = Labelled(question, MessageKeys.RestartFree) ?? Labelled(question, MessageKeys.RestartTicket)
             ?? Labelled(question, MessageKeys.RestartChapter);
+        if (Labelled(question, "BUTTON_GET_MORE") is { } more)
+        {
+            // Without a ticket they are still where the chapter ended.
+            _secondTime = !_secondTime;
+            Click(more);
+            return true;
+        }
         if (again is null)
         {
-            Click(Labelled(question, "BUTTON_GET_MORE") ?? Labelled(question, MessageKeys.Yes) ?? Pick(Buttons(question)));
+            // What the story asks has two answers worth hearing; to the application they agree.
+            var agree = _story.All<Dialog>().Contains(question) ? null : Labelled(question, MessageKeys.Yes);
+            Click(Labelled(question, "BUTTON_NOT_NOW") ?? agree ?? Pick(Buttons(question)));
             return true;
         }
         _secondTime = !_secondTime;
