@@ -23,7 +23,8 @@ internal sealed class FilmCard : Dialog
     {
         _left -= seconds;
         _close.Look = _left > 0 ? ButtonLook.Plain : ButtonLook.Main;
-        _close.Caption!.Text = _left > 0
+        _close.Caption!.Style = _close.Caption.Style with { Color = _close.Look.Ink };
+        _close.Caption.Text = _left > 0
             ? LocalizedText.Format("TEST_AD_LEAVE", (int)MathF.Ceiling(_left))
             : new LocalizedText("TEST_AD_DONE");
         base.Tick(input, seconds);

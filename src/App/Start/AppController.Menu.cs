@@ -58,14 +58,7 @@ public sealed partial class AppController
 
     private async Task EarnPoints()
     {
-        var status = await _loading.Busy(async () =>
-        {
-            _player.Engine.Enabled = false;
-            var shown = await _ads.ShowOfferWall();
-            _player.Engine.Enabled = true;
-            return shown ? await _client.GetUserStatus() : null;
-        });
-        ApplyStatus(status);
+        ApplyStatus(await _loading.Busy(async () => await InsteadOfStory(_ads.ShowOfferWall) ? await _client.GetUserStatus() : null));
     }
 
     private async Task EarnVideoBonus(int points)
@@ -80,12 +73,7 @@ public sealed partial class AppController
         }
         _player.Engine.Paused = true;
         if (await _menu.ShowConfirm(null, LocalizedText.Format("GET_ADBONUS_POINT", points)))
-        {
-            _player.Engine.Enabled = false;
-            var status = await WatchFilm(kind, async () => (await _client.RequestVideoBonus()).Status);
-            _player.Engine.Enabled = true;
-            await ApplyStatus(status, tellGain: true);
-        }
+            await ApplyStatus(await WatchFilm(kind, async () => (await _client.RequestVideoBonus()).Status), tellGain: true);
         _player.Engine.Paused = false;
     }
 
@@ -93,13 +81,28 @@ public sealed partial class AppController
     private async Task<UserStatusView?> WatchFilm(AdKind kind, Func<Task<UserStatusView?>> requestBonus)
     {
         UserStatusView? status = null;
-        await _loading.Try(async () => status = await _ads.Show(kind) switch
+        await _loading.Try(async () => status = await InsteadOfStory(() => _ads.Show(kind)) switch
         {
             AdEnd.Rewarded => await requestBonus(),
             AdEnd.Left => null,
             _ => throw new ClientException("NO_AD_ERROR"),
         });
         return status;
+    }
+
+    /// <summary>While somebody else has the screen, the story neither moves nor sounds.</summary>
+    private async Task<T> InsteadOfStory<T>(Func<Task<T>> show)
+    {
+        var wasEnabled = _player.Engine.Enabled;
+        _player.Engine.Enabled = false;
+        try
+        {
+            return await show();
+        }
+        finally
+        {
+            _player.Engine.Enabled = wasEnabled;
+        }
     }
 
     /// <summary>Some are only told once for each installation.</summary>

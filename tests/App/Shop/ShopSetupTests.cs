@@ -1,3 +1,4 @@
+using Storvane.Player;
 using Storvane.Samples.Story;
 using Xunit;
 
@@ -5,7 +6,7 @@ namespace Storvane.App.Tests.Shop;
 
 public sealed class ShopSetupTests : IDisposable
 {
-    private const string Thanks = "Thank you. It’s all yours.", Failed = "The purchase didn’t go through.";
+    private const string Thanks = "PURCHASE_COMPLETE", Failed = "PURCHASE_FAILED";
 
     private readonly Town _town = new();
 
@@ -22,16 +23,26 @@ public sealed class ShopSetupTests : IDisposable
         using (var today = new Customer(_town))
         {
             _town.Service.Fault = ServiceFault.Parse(fault);
-            Assert.Equal((told, tickets), (today.Buy(ShopTab.Ticket, "$0.99", answer), today.Has.Ticket));
+            Assert.Equal((Text(told), tickets), (today.Buy(ShopTab.Ticket, "$0.99", answer), today.Has.Ticket));
         }
         using (var tomorrow = new Customer(_town))
         {
             tomorrow.WaitUntil(() => tomorrow.Has.Ticket == ticketsLater);
             if (ticketsLater > tickets)
-                tomorrow.WaitUntil(() => tomorrow.Note == $"Tickets for a day {Thanks}");
+                tomorrow.WaitUntil(() => tomorrow.Note == $"{Text("PACK_TICKETS_DAY")} {Text(Thanks)}");
         }
         using var later = new Customer(_town);
         Assert.Equal((ticketsLater, "{}"), (later.Has.Ticket, later.Pending));
+    }
+
+    [Fact]
+    public void WhatIsPaidForAlreadyIsNotPaidForAgain()
+    {
+        using var customer = new Customer(_town);
+        _town.Service.Fault = ServiceFault.Parse("refusal 060006 1");
+        customer.Buy(ShopTab.Ticket, "$0.99");
+        const int no = 2;
+        Assert.Equal((Text(Thanks), 8), (customer.Buy(ShopTab.Ticket, "$0.99", no), customer.Has.Ticket));
     }
 
     [Fact]
@@ -45,29 +56,31 @@ public sealed class ShopSetupTests : IDisposable
             File.WriteAllBytes(today.StoreFile, whenKilled!);
         }
         using var tomorrow = new Customer(_town);
-        tomorrow.WaitUntil(() => tomorrow.Note.Contains(Thanks));
+        tomorrow.WaitUntil(() => tomorrow.Note.Contains(Text(Thanks)));
         Assert.Equal((8, "{}"), (tomorrow.Has.Ticket, tomorrow.Pending));
     }
 
     /// <summary>The reader has 100 points and 7 rubies.</summary>
     [Theory]
-    [InlineData("60 pt", "none", "A fair exchange.", 40, 4)]
-    [InlineData("250 pt", "none", "This takes more points than you have.", 100, 3)]
-    [InlineData("1 ruby", "refusal 060004", "The exchange didn’t go through.", 100, 3)]
+    [InlineData("60 pt", "none", "EXCHANGE_COMPLETE", 40, 4)]
+    [InlineData("250 pt", "none", "MS_NOT_ENOUGH_POINT", 100, 3)]
+    [InlineData("1 ruby", "refusal 060004", "EXCHANGE_FAILED", 100, 3)]
     public void AnExchangeTakesItsPriceOrNothing(string price, string fault, string told, int points, int tickets)
     {
         using var customer = new Customer(_town);
         _town.Service.Fault = ServiceFault.Parse(fault);
-        Assert.Equal((told, points, tickets), (customer.Buy(ShopTab.Exchange, price), customer.Has.Point, customer.Has.Ticket));
+        Assert.Equal((Text(told), points, tickets), (customer.Buy(ShopTab.Exchange, price), customer.Has.Point, customer.Has.Ticket));
     }
 
     [Fact]
     public void AStoreThatWasClosedIsTriedAgainWithTheShop()
     {
         using var customer = new Customer(_town, store => new LateStore(store));
-        Assert.Equal(Thanks, customer.Buy(ShopTab.Ruby, "$0.99"));
+        Assert.Equal(Text(Thanks), customer.Buy(ShopTab.Ruby, "$0.99"));
         Assert.Equal(17, customer.Has.Ruby);
     }
+
+    private static string Text(string key) => new LocalizedText(key);
 
     /// <summary>Can't be reached at first.</summary>
     private sealed class LateStore(IPlatformStore store) : IPlatformStore
