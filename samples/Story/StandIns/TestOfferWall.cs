@@ -12,9 +12,10 @@ internal sealed class TestOfferWall(StandInLayer cards, Action<string, int> cred
 
     private string? _userId;
 
+    /// <summary>It is connected from the beginning.</summary>
     public event Action? Connected
     {
-        add => value?.Invoke();
+        add { }
         remove { }
     }
 

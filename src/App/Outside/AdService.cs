@@ -56,6 +56,8 @@ public sealed class AdService
     /// <summary>The reader has paid for something and sees no advertisement that they did not ask for.</summary>
     public bool AdFree { get; set; }
 
+    public bool HasFilms => _video is not null || _pages.Count > 0;
+
     public bool HasOfferWall => _wall is not null;
 
     /// <summary>The kind to show next; none while no network has anything.</summary>
@@ -68,9 +70,10 @@ public sealed class AdService
         kind == AdKind.RewardedVideo ? _videoLoaded : _pages.TryGetValue(kind, out var pages) && pages.IsReady;
 
     /// <summary>Shows an advertisement until it is gone.</summary>
-    public async Task<AdEnd> Show(AdKind kind) => !IsReady(kind) ? AdEnd.Failed : await Guard<AdEnd>(
-        kind switch { AdKind.RewardedVideo => "ua", AdKind.Interstitial => "am", _ => "ams" },
-        kind == AdKind.RewardedVideo ? ShowVideo : _pages[kind].Show);
+    public async Task<AdEnd> Show(AdKind kind) =>
+        !IsReady(kind) ? AdEnd.Failed : await Guard<AdEnd>(
+            kind switch { AdKind.RewardedVideo => "ua", AdKind.Interstitial => "am", _ => "ams" },
+            kind == AdKind.RewardedVideo ? ShowVideo : _pages[kind].Show);
 
     /// <summary>Shows the offers until the reader closes them; false when there are none to show.</summary>
     public async Task<bool> ShowOfferWall() =>

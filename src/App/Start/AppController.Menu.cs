@@ -31,7 +31,8 @@ public sealed partial class AppController
         _menu.Exit = _host.Close;
         if (_ads.HasOfferWall)
             _menu.EarnPoints = () => MainThread.LetRun(EarnPoints());
-        _menu.SetVideoButton(login.Data.AdBonus.Bonus < 1 ? null : () => MainThread.LetRun(EarnVideoBonus(login.Data.AdBonus.Bonus)));
+        var bonus = login.Data.AdBonus.Bonus;
+        _menu.SetVideoButton(_ads.HasFilms && bonus > 0 ? () => MainThread.LetRun(EarnVideoBonus(bonus)) : null);
         _ads.AdFree = login.Data.IsPayingUser;
         OpenMinigame(login.Data.Minigame);
 
@@ -101,7 +102,7 @@ public sealed partial class AppController
         }
         finally
         {
-            _player.Engine.Enabled = wasEnabled;
+            _player.Engine.Enabled |= wasEnabled;
         }
     }
 
