@@ -19,6 +19,9 @@ internal static class ReadingBench
     /// <summary>For a line and whatever moves while it shows.</summary>
     private const int FramesPerLine = 2 * FramesPerSecond;
 
+    /// <summary>In frames.</summary>
+    private const int LongestLoad = 60 * FramesPerSecond;
+
     public static void Run()
     {
         var folders = new Folders(Path.Combine(Path.GetTempPath(), "storvane-reading"));
@@ -30,6 +33,9 @@ internal static class ReadingBench
         using var window = new Window(loop, "Storvane", 540, 960);
         using var player = new StoryPlayer(loop, new SoundMix());
         using var here = loop.MainThread.Enter();
+        // As many as a loading screen lasts, in which effects are prepared.
+        for (var i = 0; i < FramesPerSecond; i++)
+            window.RunFrame(1.0 / FramesPerSecond, canvas => player.Draw(canvas, window.Width, window.Height));
         foreach (var chapter in files.Drama(language: 0).episodes!.SelectMany(season => season.chapters!))
         {
             files.WhenMade(chapter).Wait();
@@ -56,14 +62,17 @@ internal static class ReadingBench
             player.Ui.CloseModals();
             player.Ui.SubmitHandler = null;
             player.Engine.Jump(step.id);
+            for (var i = 1; !player.Engine.IsPlaying && i <= LongestLoad; i++)
+            {
+                RunFrame($"{step.id}, loading {i}");
+                Thread.Sleep(5);
+            }
             var length = FramesPerLine * (1 + step.commands.OfType<Text>().Count());
             for (var i = 1; i <= length; i++)
             {
                 loop.Input.Pointer = new Vector2(window.Width / 2f, window.Height - 20);
                 loop.Input.WentDown = i % FramesPerLine == 0;
-                var start = Stopwatch.GetTimestamp();
-                window.RunFrame(1.0 / FramesPerSecond, canvas => player.Draw(canvas, window.Width, window.Height));
-                frames.Add((Stopwatch.GetElapsedTime(start).TotalMilliseconds, $"{step.id}, frame {i}"));
+                RunFrame($"{step.id}, frame {i}");
             }
         }
         allocated = (GC.GetAllocatedBytesForCurrentThread() - allocated) / frames.Count;
@@ -76,5 +85,12 @@ internal static class ReadingBench
             + $"a frame takes {processor:0.0} ms of all processors and {allocated:N0} bytes; {Environment.WorkingSet >> 20} MB in use");
         foreach (var (milliseconds, moment) in frames.Take(SlowestShown))
             Console.WriteLine($"{milliseconds,8:0.0} ms  {moment}");
+
+        void RunFrame(string moment)
+        {
+            var start = Stopwatch.GetTimestamp();
+            window.RunFrame(1.0 / FramesPerSecond, canvas => player.Draw(canvas, window.Width, window.Height));
+            frames.Add((Stopwatch.GetElapsedTime(start).TotalMilliseconds, moment));
+        }
     }
 }

@@ -38,6 +38,7 @@ public sealed class StoryPlayer : IDisposable
         ])
             Engine.RegisterModule(module);
 
+        loop.Routines.Start(Looks.PrepareAll());
         _updates =
         [
             loop.OnUpdate(UpdateOrder.Story, seconds => Engine.Update((float)seconds)),
@@ -70,6 +71,7 @@ public sealed class StoryPlayer : IDisposable
         Engine.Screen = (width, height);
         // In a wider window the story's controls keep to its shape.
         var shape = Scene.CanvasHeight > 0 ? (float)Scene.CanvasWidth / Scene.CanvasHeight : float.PositiveInfinity;
+        PictureUploads.Scale = Scene.CanvasHeight > 0 ? (float)height / Scene.CanvasHeight : 1;
         if (DrawsScene)
         {
             _renderer.Draw(_world, Scene.View, canvas);

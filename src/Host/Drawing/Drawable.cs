@@ -31,8 +31,8 @@ public abstract class Drawable : IDisposable
     protected SKColorF FullColor => Color * Material.Color;
 
     /// <summary>The paint for a picture stretched over a size; kept until something about it changes.</summary>
-    protected SKPaint PaintFor(Texture picture, SKSize size) => _paint.For(Material, picture, FullColor, size);
+    protected SKPaint PaintFor(SeenTexture picture, SKSize size) => _paint.For(Material, picture, FullColor, size);
 
-    /// <summary>The paint for a picture seen at some scale, in texture coordinates, for drawables whose corners carry the colour.</summary>
-    protected SKPaint UntintedPaintFor(Texture picture, float scale) => _paint.For(Material, picture, scale);
+    /// <summary>The paint for a picture in texture coordinates, for drawables whose corners carry the colour.</summary>
+    protected SKPaint UntintedPaintFor(SeenTexture picture) => _paint.For(Material, picture);
 }

@@ -27,7 +27,7 @@ public sealed partial class EffectLook : Look
 
     public override IReadOnlyCollection<string> Textures => (IReadOnlyCollection<string>)_effect.Children;
 
-    public override void Prepare(SKPaint paint, Material material, Texture picture, SKColorF colour, SKSize size)
+    public override void Prepare(SKPaint paint, Material material, SeenTexture picture, SKColorF colour, SKSize size)
     {
         using var uniforms = new SKRuntimeEffectUniforms(_effect);
         using var children = new SKRuntimeEffectChildren(_effect);
@@ -40,7 +40,7 @@ public sealed partial class EffectLook : Look
         var samplers = new List<SKShader>();
         foreach (var name in _effect.Children)
         {
-            var texture = name == "_MainTex" ? picture : material.GetTexture(name) ?? Texture.White;
+            var texture = name == "_MainTex" ? picture with { Shrinks = true } : (material.GetTexture(name) ?? Texture.White).Whole;
             var sampler = Sampler(texture, SKMatrix.Identity, material.Wrap);
             samplers.Add(sampler);
             children[name] = sampler;

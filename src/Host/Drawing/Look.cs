@@ -39,9 +39,9 @@ public class Look
 
     /// <summary>
     /// Fills a paint for one drawable. Textures are sampled in texture coordinates, v upwards, stretched over
-    /// <paramref name="size"/> local units.
+    /// <paramref name="size"/> local units. The picture comes as <see cref="Texture.ImageAt"/> gives it.
     /// </summary>
-    public virtual void Prepare(SKPaint paint, Material material, Texture picture, SKColorF colour, SKSize size)
+    public virtual void Prepare(SKPaint paint, Material material, SeenTexture picture, SKColorF colour, SKSize size)
     {
         using var shader = Sampler(picture, SKMatrix.CreateScale(size.Width, size.Height));
         paint.Shader = shader;
@@ -50,9 +50,9 @@ public class Look
     }
 
     /// <summary>Fills a paint with the picture alone, in texture coordinates, for drawables whose corners carry the colour.</summary>
-    internal void PrepareUntinted(SKPaint paint, Material material, Texture picture, SKImage image, bool shrinks)
+    internal void PrepareUntinted(SKPaint paint, Material material, SeenTexture picture)
     {
-        using var sampler = Sampler(picture, image, SKMatrix.Identity, shrinks);
+        using var sampler = Sampler(picture, SKMatrix.Identity);
         using var filter = SaturationOf(material) is not 1 and var amount ? Saturate(amount, new SKColorF(1, 1, 1)) : null;
         using var saturated = filter is null ? null : sampler.WithColorFilter(filter);
         paint.Shader = saturated ?? sampler;
@@ -72,11 +72,9 @@ public class Look
     internal virtual bool IsPlain => GetType() == typeof(Look);
 
     /// <summary>A shader that answers texture coordinates, v upwards, with the picture's colour, or with its numbers.</summary>
-    protected static SKShader Sampler(Texture texture, SKMatrix placement, TextureWrap? wrap = null) =>
-        Sampler(texture, texture.Image, placement, shrinks: true, wrap);
-
-    private static SKShader Sampler(Texture texture, SKImage image, SKMatrix placement, bool shrinks, TextureWrap? wrap = null)
+    protected static SKShader Sampler(SeenTexture seen, SKMatrix placement, TextureWrap? wrap = null)
     {
+        var (texture, image, shrinks) = seen;
         var tile = (wrap ?? texture.Wrap) == TextureWrap.Repeat ? SKShaderTileMode.Repeat : SKShaderTileMode.Clamp;
         var fromPixels = new SKMatrix(1f / image.Width, 0, 0, 0, -1f / image.Height, 1, 0, 0, 1);
         placement = placement.PreConcat(fromPixels);
@@ -87,12 +85,13 @@ public class Look
     }
 
     /// <summary>
-    /// No smaller copies of what the program drew itself: it is shown at about its size, and they would have to be made anew each time.
+    /// No smaller copies of what the program draws itself, nor of films, whose pictures are replaced again and again: both are shown at
+    /// about their size, and the copies would have to be made anew each time.
     /// </summary>
     private static SKSamplingOptions Sampling(Texture texture, bool shrinks) => texture switch
     {
         { Filter: TextureFilter.Pixels } => new SKSamplingOptions(SKFilterMode.Nearest),
-        _ when !shrinks || texture is RenderTarget => new SKSamplingOptions(SKFilterMode.Linear),
+        _ when !shrinks || texture is RenderTarget || texture.Version > 1 => new SKSamplingOptions(SKFilterMode.Linear),
         _ => new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Nearest)
     };
 

@@ -10,6 +10,12 @@ namespace Storvane.Host;
 /// </summary>
 public sealed class Mesh : IDisposable
 {
+    /// <summary>
+    /// The area on which the whole texture would lie when the mesh was first drawn. It stays, so that a mesh that moves doesn't change
+    /// between copies of its texture.
+    /// </summary>
+    private float? _textureArea;
+
     public SKPoint[] Positions { get; set; } = [];
     public SKPoint[] TexCoords { get; set; } = [];
 
@@ -38,4 +44,21 @@ public sealed class Mesh : IDisposable
     }
 
     public void Dispose() => Vertices?.Dispose();
+
+    /// <summary>How large a pixel of the texture is in the mesh, in general.</summary>
+    internal float PixelSize(Texture texture) =>
+        MathF.Sqrt((_textureArea ??= AreaOf(Positions) / AreaOf(TexCoords)) / ((float)texture.Width * texture.Height));
+
+    private float AreaOf(SKPoint[] corners)
+    {
+        var sum = 0f;
+        for (var i = 0; i + 2 < (Indices?.Length ?? corners.Length); i += 3)
+        {
+            var (a, b, c) = Indices is null
+                ? (corners[i], corners[i + 1], corners[i + 2])
+                : (corners[Indices[i]], corners[Indices[i + 1]], corners[Indices[i + 2]]);
+            sum += MathF.Abs((b.X - a.X) * (c.Y - a.Y) - (b.Y - a.Y) * (c.X - a.X));
+        }
+        return sum;
+    }
 }

@@ -12,8 +12,14 @@ public sealed class MeshDrawable(Mesh mesh, Material material) : Drawable(materi
 
     public override void Draw(SKCanvas canvas)
     {
-        if (Mesh.Vertices is { } vertices)
-            canvas.DrawVertices(vertices, SKBlendMode.Modulate, PaintFor(Material.MainTexture ?? Texture.White, new SKSize(1, 1)));
+        if (Mesh.Vertices is not { } vertices)
+            return;
+        var texture = Material.MainTexture ?? Texture.White;
+        // An effect may show its texture at any size.
+        var picture = Material.Look.IsPlain
+            ? texture.ImageAt(canvas.TotalMatrix.MapVector(0, Mesh.PixelSize(texture)).Length)
+            : texture.Whole;
+        canvas.DrawVertices(vertices, SKBlendMode.Modulate, PaintFor(picture, new SKSize(1, 1)));
     }
 
     public override void Dispose()

@@ -8,28 +8,18 @@ internal sealed class PreparedPaint : IDisposable
     private readonly SKPaint _paint = new();
     private State _made;
 
-    public SKPaint For(Material material, Texture picture, SKColorF colour, SKSize size)
+    public SKPaint For(Material material, SeenTexture picture, SKColorF colour, SKSize size)
     {
-        var wanted = new State(material, material.Version, material.TextureVersions, picture, picture.Version, colour, size);
-        if (wanted != _made)
-        {
+        if (IsNew(material, picture, colour, size))
             material.Look.Prepare(_paint, material, picture, colour, size.IsEmpty ? new SKSize(1, 1) : size);
-            _made = wanted;
-        }
         return _paint;
     }
 
-    /// <summary>The picture alone, without any colour, to be seen at some scale.</summary>
-    public SKPaint For(Material material, Texture picture, float scale)
+    /// <summary>The picture alone, without any colour.</summary>
+    public SKPaint For(Material material, SeenTexture picture)
     {
-        var (image, shrinks) = picture.ImageAt(scale);
-        var size = new SKSize(image.Width, image.Height);
-        var wanted = new State(material, material.Version, material.TextureVersions, picture, picture.Version, default, size, shrinks);
-        if (wanted != _made)
-        {
-            material.Look.PrepareUntinted(_paint, material, picture, image, shrinks);
-            _made = wanted;
-        }
+        if (IsNew(material, picture, default, default))
+            material.Look.PrepareUntinted(_paint, material, picture);
         return _paint;
     }
 
@@ -40,14 +30,22 @@ internal sealed class PreparedPaint : IDisposable
         _paint.Dispose();
     }
 
+    private bool IsNew(Material material, SeenTexture picture, SKColorF colour, SKSize size)
+    {
+        var wanted = new State(material, material.Version, material.TextureVersions, picture, picture.Texture.Version, colour, size);
+        if (wanted == _made)
+            return false;
+        _made = wanted;
+        return true;
+    }
+
     /// <summary>Everything that a paint is made from.</summary>
     private readonly record struct State(
         Material? Material,
         int MaterialVersion,
         int TextureVersions,
-        Texture? Picture,
+        SeenTexture Picture,
         int PictureVersion,
         SKColorF Colour,
-        SKSize Size,
-        bool Shrinks = true);
+        SKSize Size);
 }

@@ -28,13 +28,11 @@ public sealed class Sprite : Drawable
 
     public override void Draw(SKCanvas canvas)
     {
-        if (!Material.Look.IsPlain)
-        {
-            canvas.DrawRect(0, 0, Width, Height, PaintFor(Texture, new SKSize(Width, Height)));
-            return;
-        }
-        var seen = canvas.TotalMatrix.MapVector(0, Height).Length / Texture.Height;
-        canvas.DrawVertices(TintedQuad(), SKBlendMode.Modulate, UntintedPaintFor(Texture, seen));
+        var picture = Texture.ImageAt(canvas.TotalMatrix.MapVector(0, Height).Length / Texture.Height);
+        if (Material.Look.IsPlain)
+            canvas.DrawVertices(TintedQuad(), SKBlendMode.Modulate, UntintedPaintFor(picture));
+        else
+            canvas.DrawRect(0, 0, Width, Height, PaintFor(picture, new SKSize(Width, Height)));
     }
 
     public override void Dispose()

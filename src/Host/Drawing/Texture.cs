@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using SkiaSharp;
 
@@ -6,6 +7,9 @@ namespace Storvane.Host;
 public enum TextureFilter { Smooth, Pixels }
 
 public enum TextureWrap { Clamp, Repeat }
+
+/// <summary>A texture with the copy of its picture that serves best where it is seen, and whether that still shrinks much.</summary>
+public readonly record struct SeenTexture(Texture Texture, SKImage Image, bool Shrinks);
 
 /// <summary>
 /// A picture that materials and sprites draw. Texture coordinates and raw pixels start at the bottom left;
@@ -84,11 +88,14 @@ public class Texture : IDisposable
 
     /// <summary>
     /// The picture for being drawn at this scale. Large ones have a copy of half the size, which spares the graphics card
-    /// most of the work in a window smaller than the story's canvas. Also says whether what is left to shrink needs mipmaps.
+    /// most of the work and the memory in a window smaller than the story's canvas.
     /// </summary>
-    public (SKImage Image, bool Shrinks) ImageAt(float scale) => scale < HalfBelow && Filter == TextureFilter.Smooth && _half is not null
-        ? (_half, scale < HalfBelow / 2)
-        : (Image, scale < HalfBelow);
+    public SeenTexture ImageAt(float scale) => scale < HalfBelow && Filter == TextureFilter.Smooth && _half is not null
+        ? new SeenTexture(this, _half, scale < HalfBelow / 2)
+        : new SeenTexture(this, Image, scale < HalfBelow);
+
+    /// <summary>The picture for being drawn at any scale.</summary>
+    public SeenTexture Whole => new(this, Image, Shrinks: true);
 
     /// <summary>Makes a texture from tight rows, bottom row first, with 4 bytes a pixel (RGBA, straight alpha) or 3 (RGB).</summary>
     public static Texture FromPixels(int width, int height, ReadOnlySpan<byte> pixels, string name = "") =>
@@ -145,6 +152,7 @@ public class Texture : IDisposable
 
     protected virtual void Dispose(bool disposing)
     {
+        FreedPictures.Add((_image?.Info.BytesSize64 ?? 0) + (_half?.Info.BytesSize64 ?? 0));
         Disposed = true;
         Free();
     }
@@ -202,6 +210,8 @@ public class Texture : IDisposable
         return ToImage(bitmap);
     }
 
+    /// <summary>A film's first pictures can't wait until the runtime has found out that this is worth its best code.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private static void WidenRow(ReadOnlySpan<byte> rgb, Span<uint> rgba)
     {
         for (int x = 0, i = 0; x < rgba.Length; x++, i += 3)

@@ -19,7 +19,9 @@ public sealed unsafe class VideoDecoder : IDisposable
     private readonly string _source;
     private readonly long _opened = Stopwatch.GetTimestamp();
     private readonly GCHandle _self;
-    private nint _player;
+    private readonly Task _opening = Task.CompletedTask;
+    private volatile nint _player;
+    private bool _ended;
     private bool _playing;
     private bool _waits;
     private float _volume = 1;
@@ -41,27 +43,9 @@ public sealed unsafe class VideoDecoder : IDisposable
             return;
         }
 
-        var media = IsAddress(source) ? LibVlc.MediaFromAddress(library, source) : LibVlc.MediaFromPath(library, source);
-        if (media != 0)
-        {
-            if (loop)
-                LibVlc.MediaAddOption(media, ":input-repeat=65535");
-            if (!SoundDevice.IsAudible)
-                LibVlc.MediaAddOption(media, ":no-audio");
-            _player = LibVlc.PlayerFromMedia(media);
-            LibVlc.MediaRelease(media);
-        }
-        if (_player == 0)
-        {
-            Fail("it can't be opened");
-            return;
-        }
-
+        // The library loads its parts with the first film, which takes longer than a frame.
         _self = GCHandle.Alloc(this);
-        LibVlc.SetPictureCallbacks(_player, &StartWriting, &EndWriting, &Show, GCHandle.ToIntPtr(_self));
-        LibVlc.SetFormatCallbacks(_player, &BeginFormat, &EndFormat);
-        LibVlc.SetVolume(_player, 0);
-        LibVlc.PlayerPlay(_player);
+        _opening = Task.Run(() => Open(library, loop));
     }
 
     /// <summary>Why no video can be played on this machine; null when they can. Looking for the library takes a moment, once.</summary>
@@ -76,7 +60,7 @@ public sealed unsafe class VideoDecoder : IDisposable
     public string? Error { get; private set; }
 
     /// <summary>Played to the end. <see cref="Play"/> starts it anew.</summary>
-    public bool HasEnded => _player != 0 && LibVlc.PlayerGetState(_player) == LibVlc.Ended;
+    public bool HasEnded => IsOpen && LibVlc.PlayerGetState(_player) == LibVlc.Ended;
 
     public int Width { get; private set; }
 
@@ -91,16 +75,22 @@ public sealed unsafe class VideoDecoder : IDisposable
         set
         {
             _volume = value;
-            if (_player != 0 && _playing)
+            if (IsOpen && _playing)
                 LibVlc.SetVolume(_player, (int)(Math.Clamp(value, 0, 1) * 100));
         }
     }
 
+    private bool IsOpen => !_ended && _opening.IsCompleted && _player != 0;
+
     /// <summary>Fetches the newest picture; true when there is a new one.</summary>
     public bool Update()
     {
-        if (_player == 0)
+        if (!IsOpen)
+        {
+            if (_opening.IsCompleted && State == VideoState.Preparing)
+                Fail("it can't be opened");
             return false;
+        }
         // Not together with the first picture: whoever waited for that may call Play now, and a pause between would show.
         if (State == VideoState.Ready && !_playing && !_waits)
             Pause();
@@ -123,15 +113,20 @@ public sealed unsafe class VideoDecoder : IDisposable
                 new ReadOnlySpan<byte>(_written + ((long)y * row), row).CopyTo(Picture.AsSpan((Height - 1 - y) * row));
         }
 
-        State = VideoState.Ready;
+        if (State == VideoState.Preparing)
+        {
+            State = VideoState.Ready;
+            Volume = _volume;
+        }
         return true;
     }
 
     public void Play()
     {
-        if (_player == 0)
-            return;
         (_playing, _waits) = (true, false);
+        // What still opens plays already.
+        if (!IsOpen)
+            return;
         Volume = _volume;
         if (HasEnded)
             LibVlc.PlayerStop(_player);
@@ -140,16 +135,18 @@ public sealed unsafe class VideoDecoder : IDisposable
 
     public void Pause()
     {
-        (_playing, _waits) = (false, true);
-        if (_player != 0)
-            LibVlc.PlayerSetPause(_player, 1);
+        _playing = false;
+        if (!IsOpen)
+            return;
+        _waits = true;
+        LibVlc.PlayerSetPause(_player, 1);
     }
 
     /// <summary>Pauses at the start.</summary>
     public void Stop()
     {
         Pause();
-        if (_player != 0)
+        if (IsOpen)
             LibVlc.PlayerSetTime(_player, 0);
     }
 
@@ -158,16 +155,39 @@ public sealed unsafe class VideoDecoder : IDisposable
     /// </summary>
     public void Dispose()
     {
-        if (_player == 0)
+        if (_ended || !_self.IsAllocated)
             return;
-        var player = _player;
-        _player = 0;
-        Task.Run(() =>
+        _ended = true;
+        _opening.ContinueWith(_ =>
         {
-            LibVlc.PlayerRelease(player);
+            var player = _player;
+            _player = 0;
+            if (player != 0)
+                LibVlc.PlayerRelease(player);
             NativeMemory.Free(_written);
             _self.Free();
-        });
+        }, TaskScheduler.Default);
+    }
+
+    private void Open(nint library, bool loop)
+    {
+        var media = IsAddress(_source) ? LibVlc.MediaFromAddress(library, _source) : LibVlc.MediaFromPath(library, _source);
+        if (media == 0)
+            return;
+        if (loop)
+            LibVlc.MediaAddOption(media, ":input-repeat=65535");
+        if (!SoundDevice.IsAudible)
+            LibVlc.MediaAddOption(media, ":no-audio");
+        var player = LibVlc.PlayerFromMedia(media);
+        LibVlc.MediaRelease(media);
+        if (player == 0)
+            return;
+
+        LibVlc.SetPictureCallbacks(player, &StartWriting, &EndWriting, &Show, GCHandle.ToIntPtr(_self));
+        LibVlc.SetFormatCallbacks(player, &BeginFormat, &EndFormat);
+        LibVlc.SetVolume(player, 0);
+        _player = player;
+        LibVlc.PlayerPlay(player);
     }
 
     private void Fail(string reason)

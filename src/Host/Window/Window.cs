@@ -11,6 +11,9 @@ public sealed unsafe class Window : IDisposable
     /// <summary>What is seen where nothing is drawn.</summary>
     public static readonly SKColor Background = new(0x10, 0x14, 0x1C);
 
+    /// <summary>What the graphics card hasn't drawn for so long leaves its memory. Looked for every few seconds.</summary>
+    private const int UnusedMilliseconds = 20_000, PurgeEvery = 90;
+
     private static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1 / 30.0);
 
     private readonly FrameLoop _loop;
@@ -18,7 +21,9 @@ public sealed unsafe class Window : IDisposable
     private readonly SDL_GLContextState* _openGl;
     private readonly GRContext _context;
     private readonly WindowInput _input;
+    private readonly IDisposable? _uploads;
     private SKSurface? _surface;
+    private int _frames;
     private bool _closing;
 
     /// <summary>Opens a window; a clear <see cref="HostException"/> says what is missing when that fails.</summary>
@@ -53,6 +58,7 @@ public sealed unsafe class Window : IDisposable
             Graphics.Context = _context;
             Graphics.MaxTextureSize = _context.MaxTextureSize;
             Resize();
+            _uploads = loop.OnUpdate(UpdateOrder.Story, _ => PictureUploads.Continue());
         }
         catch
         {
@@ -105,6 +111,8 @@ public sealed unsafe class Window : IDisposable
         _context.Flush();
         _context.Submit(false);
         SDL_GL_SwapWindow(_window);
+        if (++_frames % PurgeEvery == 0)
+            _context.PurgeUnusedResources(UnusedMilliseconds);
         _loop.EndFrame();
     }
 
@@ -127,6 +135,7 @@ public sealed unsafe class Window : IDisposable
 
     public void Dispose()
     {
+        _uploads?.Dispose();
         Graphics.Context = null;
         _surface?.Dispose();
         _surface = null;

@@ -17,7 +17,13 @@ public sealed class TextureLoader : TypedResourceLoader<Texture>
     /// Loads a texture that is the caller's, from the given provider or the current one. Calls back once, with null for no picture.
     /// </summary>
     public static void Load(string? name, Action<Texture?> onLoaded, ResourceProvider? provider = null) =>
-        ResourceProvider.LoadDecoded(provider ?? ResourceProvider.Current, name, file => Decode(name!, file), onLoaded);
+        ResourceProvider.LoadDecoded(provider ?? ResourceProvider.Current, name, file => Decode(name!, file), texture =>
+        {
+            if (texture is null)
+                onLoaded(null);
+            else
+                PictureUploads.Add(texture, () => onLoaded(texture));
+        });
 
     /// <summary>The same for whoever awaits it.</summary>
     public static Task<Texture?> Load(string? name, ResourceProvider? provider)

@@ -9,8 +9,24 @@ namespace Storvane.Player;
 /// </summary>
 public static class Looks
 {
+    private const string Folder = "Looks/", Extension = ".sksl";
+
     private static readonly BuiltInResources Files = new(typeof(Looks).Assembly);
     private static readonly ConcurrentDictionary<string, Look?> Known = new();
+
+    /// <summary>
+    /// Makes all looks, one in each frame. Done before a story begins, its scenes needn't wait for the graphics card to learn them.
+    /// </summary>
+    public static IEnumerator<Wait> PrepareAll()
+    {
+        foreach (var file in typeof(Looks).Assembly.GetManifestResourceNames())
+        {
+            if (!file.StartsWith(Folder) || file.StartsWith(Folder + "Particles/"))
+                continue;
+            Find(file[Folder.Length..^Extension.Length]);
+            yield return Wait.Frame;
+        }
+    }
 
     /// <summary>The look of that name, made on first use; none when there is no such file.</summary>
     public static Look? Find(string? name) => string.IsNullOrEmpty(name) ? null : Known.GetOrAdd(name, Load);
@@ -20,7 +36,7 @@ public static class Looks
 
     private static Look? Load(string name)
     {
-        if (Files.Text($"Looks/{name}.sksl") is not { } source)
+        if (Files.Text(Folder + name + Extension) is not { } source)
             return null;
         var look = new EffectLook(name, source);
         DrawOnce(look);

@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Text.Json;
 using SkiaSharp;
 using Storvane.Host;
 
@@ -85,19 +84,8 @@ public sealed class ParticlesNode(string? id, ParticleEffect effect, string laye
 
         public override void Unload() => Resource?.Destroy();
 
-        private static void ReadJson<T>(string path, Action<T?> onRead) where T : class => ResourceProvider.LoadText(path, text =>
-        {
-            T? record = null;
-            try
-            {
-                record = EffectJson.Read<T>(text);
-            }
-            catch (JsonException error)
-            {
-                Log.Warn($"The particle effect {path} can't be read", error);
-            }
-            onRead(record);
-        });
+        private static void ReadJson<T>(string path, Action<T?> onRead) where T : class =>
+            ResourceProvider.LoadText(path, text => ResourceProvider.Decode(path, () => EffectJson.Read<T>(text), onRead));
 
         private static string? ImagePath(AtlasData? atlas, string atlasPath) => atlas?.meta.image switch
         {

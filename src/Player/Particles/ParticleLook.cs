@@ -15,7 +15,7 @@ internal sealed class ParticleLook(string name) : Look(name)
     /// <summary>A filter, because it comes after the colours of the quads.</summary>
     private static readonly SKRuntimeEffect TintEffect = SKRuntimeEffect.CreateColorFilter(Files.Text("Looks/Particles/Tint.sksl"), out _);
 
-    public override void Prepare(SKPaint paint, Material material, Texture picture, SKColorF colour, SKSize size)
+    public override void Prepare(SKPaint paint, Material material, SeenTexture picture, SKColorF colour, SKSize size)
     {
         using var sampler = Sampler(picture, SKMatrix.Identity);
         using var children = new SKRuntimeEffectChildren(PictureEffect) { ["_MainTex"] = sampler };

@@ -36,7 +36,7 @@ internal sealed class ImposterDrawable(SKPicture picture, Vector2 size, Material
             DrawPicture(canvas);
             canvas.Restore();
         }
-        var seen = PaintFor(Texture.White, new SKSize(size.X, size.Y));
+        var seen = PaintFor(Texture.White.Whole, new SKSize(size.X, size.Y));
         seen.BlendMode = SKBlendMode.DstIn;
         canvas.DrawPaint(seen);
         canvas.Restore();

@@ -54,7 +54,8 @@ public sealed class DragonbonesLoader : TypedResourceLoader<DragonBonesData>
             if (skeleton is null)
                 onLoaded(null);
             else
-                LoadAtlases(atlasPaths, beside: !named, atlases => onLoaded(Read(path, skeleton, atlases)));
+                LoadAtlases(atlasPaths, beside: !named, atlases =>
+                    ResourceProvider.Decode(path, () => Read(path, skeleton, atlases), onLoaded));
         });
     }
 
@@ -107,13 +108,12 @@ public sealed class DragonbonesLoader : TypedResourceLoader<DragonBonesData>
             onLoaded(known);
             return;
         }
-        ResourceProvider.LoadText(path, text =>
+        ResourceProvider.LoadText(path, text => ResourceProvider.Decode(path, () => ParseJson(text), json =>
         {
-            var json = ParseJson(text);
             if (json is not null)
                 cache.Add(path, json);
             onLoaded(json);
-        });
+        }));
     }
 
     private static JsonDocument? ParseJson(string? text)

@@ -38,7 +38,8 @@ public sealed class SpineLoader : TypedResourceLoader<SpineData>
                     if (string.IsNullOrEmpty(atlas))
                         onLoaded(null);
                     else
-                        LoadPages(atlasPath, atlas, textures => onLoaded(Read(path, skeleton, atlas, textures)));
+                        LoadPages(atlasPath, atlas, textures =>
+                            ResourceProvider.Decode(path, () => Read(path, skeleton, atlas, textures), onLoaded));
                 });
         });
     }

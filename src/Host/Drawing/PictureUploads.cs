@@ -1,0 +1,48 @@
+using System.Diagnostics;
+using SkiaSharp;
+
+namespace Storvane.Host;
+
+/// <summary>
+/// Brings pictures to the graphics card before they are shown, as many in each frame as it has time for: the first frame of a scene
+/// with many large ones would take too long otherwise.
+/// </summary>
+public static class PictureUploads
+{
+    private static readonly TimeSpan TimeInFrame = TimeSpan.FromMilliseconds(12);
+
+    [ThreadStatic]
+    private static Queue<(Texture Picture, Action OnDone)>? _waiting;
+
+    /// <summary>How large the pixels of most pictures are on the screen.</summary>
+    public static float Scale { get; set; } = 1;
+
+    /// <summary>Calls back when the picture is there; at once where there is no graphics card.</summary>
+    public static void Add(Texture picture, Action onDone)
+    {
+        if (Graphics.Context is null)
+            onDone();
+        else
+            (_waiting ??= []).Enqueue((picture, onDone));
+    }
+
+    /// <summary>One frame's share of the work.</summary>
+    internal static void Continue()
+    {
+        var start = Stopwatch.GetTimestamp();
+        while (Stopwatch.GetElapsedTime(start) < TimeInFrame && _waiting?.TryDequeue(out var next) == true)
+        {
+            if (!next.Picture.Disposed)
+                Upload(next.Picture.ImageAt(Scale).Image);
+            next.OnDone();
+        }
+    }
+
+    /// <summary>The drawing library uploads what it draws, and keeps it.</summary>
+    private static void Upload(SKImage picture)
+    {
+        using var dot = new RenderTarget(1, 1);
+        dot.BeginDrawing().DrawImage(picture, new SKRect(0, 0, 1, 1), new SKSamplingOptions(SKFilterMode.Linear));
+        Graphics.Context?.Flush();
+    }
+}

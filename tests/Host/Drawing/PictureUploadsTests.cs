@@ -1,0 +1,34 @@
+using Xunit;
+
+namespace Storvane.Host.Tests.Drawing;
+
+public sealed class PictureUploadsTests
+{
+    [Fact]
+    public void PicturesReachTheGraphicsCardBeforeTheyAreShown()
+    {
+        var told = new List<string>();
+        var loop = new FrameLoop();
+        using var picture = Texture.FromPixels(300, 300, new byte[300 * 300 * 4]);
+        PictureUploads.Add(picture, () => told.Add("nothing to wait for without a window"));
+        using (var window = new Host.Window(loop, "Uploads", 300, 300))
+        {
+            PictureUploads.Add(picture, () => told.Add("uploaded"));
+            PictureUploads.Add(Freed(), () => told.Add("nobody waits for one that is gone"));
+            told.Add("frames");
+            Graphics.Context!.GetResourceCacheUsage(out _, out long before);
+            while (told.Count < 4)
+                window.RunFrame(1 / 30.0, _ => { });
+            Graphics.Context.GetResourceCacheUsage(out _, out long after);
+            Assert.True(after >= before + 300 * 300 * 4, $"{before} became {after}");
+        }
+        Assert.Equal(["nothing to wait for without a window", "frames", "uploaded", "nobody waits for one that is gone"], told);
+
+        static Texture Freed()
+        {
+            var freed = Texture.FromPixels(1, 1, new byte[4]);
+            freed.Dispose();
+            return freed;
+        }
+    }
+}
