@@ -66,12 +66,19 @@ public sealed class ShopSetup(
     private Task Buy(PurchaseService purchases, string productId) =>
         TellEnd(async () => Report(await purchases.Purchase(productId)), "PURCHASE_COMPLETE", "PURCHASE_FAILED");
 
-    /// <summary>What was paid for in an earlier run, or is still being credited, comes without the reader having to do anything.</summary>
+    /// <summary>What was paid for in an earlier run comes without the reader having to do anything.</summary>
     private async Task FinishEarlier(Task<PlatformProduct> purchase)
     {
-        var product = await purchase;
-        Report(product);
-        loading.ShowNote(product.Title, new LocalizedText("PURCHASE_COMPLETE"));
+        try
+        {
+            var product = await purchase;
+            Report(product);
+            loading.ShowNote(product.Title, new LocalizedText("PURCHASE_COMPLETE"));
+        }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            Log.Warn($"What was paid for has to wait for the next start: {error.Message}");
+        }
     }
 
     private void Report(PlatformProduct product)
