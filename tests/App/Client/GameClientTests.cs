@@ -29,6 +29,16 @@ public sealed class GameClientTests : IDisposable
     }
 
     [Fact]
+    public async Task ANewVersionOfTheStoryArrivesAtTheNextStart()
+    {
+        await _town.Start().SignIn();
+        _town.Publish("Good", "c1", "c2", "c3", "c4");
+        var later = _town.Start();
+        Assert.Equal(4, (await later.SignIn()).Drama.episodes![0].chapters!.Length);
+        Assert.Equal("Good", later.Client.GetI18NTexts()!["OK"]);
+    }
+
+    [Fact]
     public async Task EveryOperationAsksForWhatItNeedsInItsOrder()
     {
         var client = _town.Start().Client;
@@ -111,6 +121,30 @@ public sealed class GameClientTests : IDisposable
             Assert.Equal(new() { ["name"] = "Ann", ["trust"] = "1.5" }, place.variables);
             Assert.Equal(place.variables, place.variablesInit);
         }
+    }
+
+    [Fact]
+    public async Task WhomTheServiceHasMovedOnBeginsTheNewChapter()
+    {
+        var machine = _town.Start();
+        await machine.SignIn();
+        var place = new SaveData { nickName = "Mira", episodeId = "e1", chapterId = "c1", commandId = "k7" };
+        await _town.Save(new(7, 70, 1, 2, 1, 1, RecordJson.Write(place)), "Mira");
+        place = await machine.Client.LoadGameProgress("e1");
+        Assert.Equal(("Mira", "c2", null), (place.nickName, place.chapterId, place.commandId));
+    }
+
+    [Fact]
+    public async Task AChoiceThatWasBoughtIsOwnedAtOnce()
+    {
+        var client = _town.Start().Client;
+        await client.DownloadLanguageList();
+        await client.SetLanguage("English");
+        await client.Login(null, Town.Package, "");
+        await client.LoadGameProgress("e1");
+        Assert.Equal(0, client.GetLocalProducts().Single().PurchasedCount);
+        await client.RequestLocalPurchase("peek");
+        Assert.Equal(1, client.GetLocalProducts().Single().PurchasedCount);
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Diagnostics.CodeAnalysis;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
@@ -22,25 +23,45 @@ internal sealed class Town : IDisposable
 
     private readonly string _folder = Directory.CreateTempSubdirectory("storvane").FullName;
     private readonly ConcurrentQueue<string> _requests = new();
+    private readonly string? _fileKey;
+    private readonly TimeProvider? _clock;
 
     /// <param name="fileKey">What the store wants to see before it gives a file.</param>
     /// <param name="clock">The service's own.</param>
     public Town(string? fileKey = "a key as long as the cipher asks", TimeProvider? clock = null)
     {
+        (_fileKey, _clock) = (fileKey, clock);
         _ = new LocalRecords(new LocalStore(_folder));
+        Write("c2.dat.remap", BinarySerializer.Serialize(new Dictionary<int, string> { [10] = "a", [35] = "b", [52] = "c" }));
+        foreach (var name in Assets)
+            Write(name, RandomNumberGenerator.GetBytes(2048));
+        Publish("Fine", "c1", "c2", "c3");
+    }
+
+    public static string[] Assets { get; } = ["c2/one.png", "c2/two.png", "c2/three.png"];
+
+    public LocalService Service { get; private set; }
+
+    private static DramaDetail Drama { get; } = new(
+        7, "1", 1, "Night tram", Package, "", "", 1, DramaSex.Female,
+        [new(70, "e1", "One", "", 1, 0, 3, 7), new(71, "e2", "Two", "", 2, 0, 2, 7)], null);
+
+    private string Content => Folder("content");
+
+    /// <summary>Brings out a version of the drama and its texts, with a service that knows no reader yet.</summary>
+    [MemberNotNull(nameof(Service))]
+    public void Publish(string ok, params string[] chapters)
+    {
         Write("drama.dat", BinarySerializer.Serialize(new DramaData
         {
             id = "tram",
             package = Package,
-            episodes = [Episode("e1", "c1", "c2", "c3"), Episode("e2", "d1", "d2")],
+            episodes = [Episode("e1", chapters), Episode("e2", "d1", "d2")],
         }));
-        Write("c2.dat.remap", BinarySerializer.Serialize(new Dictionary<int, string> { [10] = "a", [35] = "b", [52] = "c" }));
-        foreach (var name in Assets)
-            Write(name, RandomNumberGenerator.GetBytes(2048));
         var manifest = WriteManifest();
         var english = new Dictionary<string, string>
         {
-            ["OK"] = "Fine",
+            ["OK"] = ok,
             ["DEFAULT_FEMALE_NAME"] = "Ann",
             ["APP_LIST_FEMALE_URL"] = "https://stories/?list=1",
             ["TOMO_CHAT_1"] = "Hm.",
@@ -51,21 +72,12 @@ internal sealed class Town : IDisposable
             new(new(1, "English", null, "en"), Drama, manifest, english),
             new(new(2, "日本語", null, "ja"), Drama, manifest, japanese),
         };
-        Service = new LocalService(new ServedStory(Content, languages) { FileKey = fileKey }, clock: clock)
+        Service?.Dispose();
+        Service = new LocalService(new ServedStory(Content, languages) { FileKey = _fileKey }, clock: _clock)
         {
             OnRequest = _requests.Enqueue,
         };
     }
-
-    public static string[] Assets { get; } = ["c2/one.png", "c2/two.png", "c2/three.png"];
-
-    public LocalService Service { get; }
-
-    private static DramaDetail Drama { get; } = new(
-        7, "1", 1, "Night tram", Package, "", "", 1, DramaSex.Female,
-        [new(70, "e1", "One", "", 1, 0, 3, 7), new(71, "e2", "Two", "", 2, 0, 2, 7)], null);
-
-    private string Content => Folder("content");
 
     public void Dispose()
     {

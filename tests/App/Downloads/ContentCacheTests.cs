@@ -1,3 +1,4 @@
+using Storvane.Player;
 using Storvane.Samples.Story;
 using Xunit;
 
@@ -46,6 +47,37 @@ public sealed class ContentCacheTests : IDisposable
         Assert.Equal("NOT_ENOUGH_AVAILABLE_SPACE", failure.Message);
         Assert.Empty(_town.TakeFiles());
         Assert.Equal(3, await content.Download(Town.Assets, preserveExtraSpaceMb: 8));
+
+        // Others may fill the disk meanwhile.
+        var free = 10;
+        content = new ContentCache(resources, _town.Folder("filling")) { FreeMegabytes = () => free };
+        failure = await Assert.ThrowsAsync<ClientException>(() => content.Download(Town.Assets, _ =>
+        {
+            free = 0;
+            _town.Service.Fault = new ServiceFault { IsCut = true };
+        }));
+        Assert.Equal("NOT_ENOUGH_AVAILABLE_SPACE", failure.Message);
+    }
+
+    [Fact]
+    public async Task AFilmIsKeptUnderANameThatPlayersKnow()
+    {
+        var film = (await SignIn()).Single(resource => resource.Path == Town.Assets[0]) with { Path = "film.mp4" };
+        var folder = _town.Folder("films");
+        var content = new ContentCache([film], folder);
+        await content.Download([film.Path]);
+        content.RemoveUnusedFiles();
+        Assert.Equal(0, await content.Download([film.Path]));
+        Assert.Equal(Path.Combine(folder, film.Hash + ".mp4"), AddressOf(content));
+        Assert.Null(AddressOf(new ContentCache([film with { EncryptLocal = true }], folder)));
+
+        string? AddressOf(ContentCache cache)
+        {
+            ResourceProvider.Current = cache;
+            _ = ResourceProvider.TryGetUrl(film.Path, out var address);
+            ResourceProvider.Current = null;
+            return address;
+        }
     }
 
     [Fact]

@@ -100,13 +100,65 @@ public sealed class MenuWalkTests
         }
         Assert.Empty(reported);
 
-        var volume = stage.View.Settings.All<Slider>().First();
-        Assert.Equal(0.2f, volume.Value);
-        stage.Hand.Do(new Input());
-        stage.Hand.Tap(volume.Box.Right - 1, volume.Box.MidY);
+        var sliders = stage.View.Settings.All<Slider>().ToList();
+        Assert.Equal(0.2f, sliders[0].Value);
+        foreach (var slider in sliders)
+            stage.Hand.Tap(slider.Box.Right - 1, slider.Box.MidY);
         Tap(stage, stage.View.Settings.All<Toggle>().Single());
-        Assert.Equal([stage.Menu.Settings, stage.Menu.Settings], reported);
-        Assert.Equal((1, true), (stage.Menu.Settings.mainVolume, stage.Menu.Settings.textAnimation));
+        var settings = stage.Menu.Settings;
+        Assert.Equal(Enumerable.Repeat(settings, 4), reported);
+        Assert.Equal(
+            (1, 1, 1, true), (settings.mainVolume, settings.textBackgroundAlpha, settings.autoModeSpeed, settings.textAnimation));
+    }
+
+    [Fact]
+    public void TheMenuKnowsItsReader()
+    {
+        using var stage = Begin();
+        stage.Menu.Settings.language = "Русский";
+        stage.Menu.NameChanged = stage.Menu.LanguageSelected = text => _heard.Add($"{text}");
+        stage.View.ShowMainMenu();
+        stage.Hand.Do(new Input());
+        Assert.Equal(["48", "3"], stage.View.Balances.All<Label>().Where(label => label.IsShown).Select(label => label.Text));
+
+        Tap(stage, stage.View.MainMenu[ButtonID.Profile]);
+        foreach (var question in new[] { "SETTING_CHANGE_NAME", "SETTING_LANGUAGE" })
+        {
+            Tap(stage, Find(question)!);
+            Tap(stage, stage.View.Modal.All<Button>().Last());
+        }
+        Assert.Equal(["Mira", "Русский"], _heard[^2..]);
+        stage.Menu.LockName();
+        Assert.Null(Find("SETTING_CHANGE_NAME"));
+
+        Button? Find(string key) => stage.View.Settings.All<Button>()
+            .SingleOrDefault(button => button.IsShown && button.Caption?.Text == new LocalizedText(key));
+    }
+
+    [Fact]
+    public void OnlyWhoAgreesBeginsTheStoryAnew()
+    {
+        using var stage = Begin();
+        stage.Menu.RestartGame = () => _heard.Add("anew");
+        stage.View.ShowMainMenu();
+        Tap(stage, stage.View.MainMenu[ButtonID.Restart]);
+        stage.Hand.GoBack();
+        Assert.Equal(["opened"], _heard);
+        Tap(stage, stage.View.MainMenu[ButtonID.Restart]);
+        Tap(stage, stage.View.Modal.All<Button>().Last());
+        Assert.Equal(["opened", "anew"], _heard);
+    }
+
+    [Fact]
+    public void AFilmForPointsWaitsForItsTime()
+    {
+        using var stage = Begin();
+        stage.Fill().Menu.SetVideoButton(() => _heard.Add("film"));
+        Tap(stage, stage.View.VideoButton);
+        Assert.Empty(_heard);
+        _ = stage.Menu.UpdateUserStatus(stage.Menu.LastStatus! with { NextVideoBonus = 0 });
+        Tap(stage, stage.View.VideoButton);
+        Assert.Equal(["film"], _heard);
     }
 
     [Fact]

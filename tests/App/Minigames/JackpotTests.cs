@@ -25,6 +25,8 @@ public sealed class JackpotTests : IDisposable
         _gambler.Wait(14);
         _gambler.Tap();
         Assert.Contains("250 pts", _gambler.Texts);
+        _gambler.Jackpot.SetPoints(1250);
+        Assert.Contains("1250", _gambler.Texts);
         Assert.Equal(["play"], _gambler.Told);
 
         _gambler.Wait(2);
@@ -97,6 +99,15 @@ public sealed class JackpotTests : IDisposable
         Assert.Equal(0, _gambler.Preferences.GetInt("jackpot.mute"));
         // The music is made beside the frames.
         Assert.True(SpinWait.SpinUntil(IsHeard, TimeSpan.FromMinutes(1)));
+
+        // Whoever goes back to the story reads it in peace.
+        _gambler.Jackpot.Stop();
+        _gambler.Wait(.6);
+        _gambler.Mix.Hear(.5);
+        Assert.False(IsHeard());
+        _gambler.Open();
+        _gambler.Wait(.6);
+        Assert.True(IsHeard());
 
         TapSpeaker();
         Assert.Equal(1, _gambler.Preferences.GetInt("jackpot.mute"));

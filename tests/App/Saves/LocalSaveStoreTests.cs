@@ -1,4 +1,5 @@
 using Storvane.Samples.Story;
+using Storvane.Service;
 using Xunit;
 
 namespace Storvane.App.Tests;
@@ -15,7 +16,9 @@ public sealed class LocalSaveStoreTests : IDisposable
         var machine = await Begin();
         machine.Saves.SetCommandId("k1", Trust(1));
         machine.Records.Tick(1.5);
-        machine.Saves.SetCommandId("k2", Trust(2));
+        var story = Trust(2);
+        machine.Saves.SetCommandId("k2", story);
+        story["trust"] = "counted since";
         machine.Records.Tick(.5);
         machine.Saves.SetCommandId("k3", Trust(3));
 
@@ -24,11 +27,29 @@ public sealed class LocalSaveStoreTests : IDisposable
         Assert.Equal(new() { ["trust"] = "2" }, place.variables);
 
         var written = false;
-        machine.Saves.SetCommandId("k4", Trust(4), onWritten: () => written = true);
+        machine.Saves.SetCommandId("k3", Trust(4), onWritten: () => written = true);
         Assert.False(written);
         machine.Saves.Save();
         Assert.True(written);
-        Assert.Equal("k4", (await Begin()).Saves.Data!.commandId);
+        Assert.Equal("4", (await Begin()).Saves.Data!.variables!["trust"]);
+    }
+
+    [Fact]
+    public async Task WhatDidntArriveIsSentAgain()
+    {
+        var machine = await Begin();
+        var upload = new SaveUpload(machine.Saves, machine.Client);
+        machine.Saves.SetCommandId("k1", Trust(1));
+        await upload.Send();
+        Assert.Null(await Known()); // no chapter is open yet
+
+        upload.Enabled = true;
+        _town.Service.Fault = ServiceFault.Parse("refusal 050004 1");
+        await Assert.ThrowsAsync<ServiceException>(() => upload.Send());
+        await upload.Send();
+        Assert.Equal("k1", await Known());
+
+        async Task<string?> Known() => (await machine.Client.LoadGameProgress("e1")).commandId;
     }
 
     [Fact]
