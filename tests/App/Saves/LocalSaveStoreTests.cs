@@ -32,6 +32,8 @@ public sealed class LocalSaveStoreTests : IDisposable
         machine.Saves.Save();
         Assert.True(written);
         Assert.Equal("4", (await Begin()).Saves.Data!.variables!["trust"]);
+        machine.Saves.SetCommandId("end", Trust(4), soon: false);
+        Assert.Equal("end", (await Begin()).Saves.Data!.commandId);
     }
 
     [Fact]
