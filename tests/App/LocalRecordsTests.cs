@@ -83,11 +83,11 @@ public sealed class LocalRecordsTests : IDisposable
             "zaoDU6Z6niQZvnQ5poWC6KenVZK+JV696P9cK/umMW+rsnEYKLBhJaObIovhY3C2f9AgaqHk6OVlOu1kgssIAEiABW3BvqAUDN8tfqBgs9O1VHPzAw==";
         var store = new LocalStore(_folder);
         store.SaveBytes("save.data", Convert.FromBase64String(file));
-        var save = new LocalRecords(store).Read<LocalSaveData>("save.data")!;
-        Assert.Equal("u1", save.userId);
+        var saves = new LocalSaveStore(new LocalRecords(store));
+        saves.Load("u1", "English");
         Assert.Equal(
             """{"nickName":"n","episodeId":"e","chapterId":"c","commandId":"k","variables":{"a":"1"},"variablesInit":{"a":"0"}}""",
-            RecordJson.Write(save.data!));
+            RecordJson.Write(saves.Data!));
     }
 
     [Fact]

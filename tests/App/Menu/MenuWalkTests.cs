@@ -82,7 +82,9 @@ public sealed class MenuWalkTests
         Assert.False(stage.Hand.GoBack());
         Assert.True(stage.View.Seasons.IsShown);
         Assert.DoesNotContain(stage.View.Seasons.All<Button>().Take(2), button => button.Visible);
+        _ = stage.Menu.EditName(closable: false);
         stage.Menu.CloseAll();
+        Assert.False(stage.View.Modal.HasModals);
         Assert.Equal(["opened", "closed by the program"], _heard);
     }
 
