@@ -64,8 +64,7 @@ public sealed class AtlasPage(int width, int height) : IDisposable
     public byte[] Encode()
     {
         using var picture = Snapshot();
-        using var data = picture.Encode(SKEncodedImageFormat.Png, 100);
-        return data.ToArray();
+        return picture.ToPng();
     }
 
     public void Dispose() => _sheet.Dispose();

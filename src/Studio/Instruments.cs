@@ -7,17 +7,22 @@ public static class Instruments
     public const double NoteLength = 4.5;
 
     /// <summary>A piano with felt between hammers and strings: round, close, quickly losing its brightness.</summary>
-    public static Func<double, double> Felt(double pitch) => t =>
+    public static Func<double, double> Felt(double pitch)
     {
-        double sum = 0;
-        for (var n = 1; n <= 7; n++)
+        const double inaudible = 9;
+        var partials = Enumerable.Range(1, 7)
+            .Select(n => (Turn: Math.Tau * pitch * n * Math.Sqrt(1 + .0004 * n * n), Loud: Math.Pow(n, -1.9), Fall: .9 + .75 * n + pitch / 900))
+            .ToArray();
+        return t =>
         {
-            var partial = pitch * n * Math.Sqrt(1 + .0004 * n * n);
-            sum += Math.Sin(Math.Tau * partial * t) * Math.Pow(n, -1.9) * Math.Exp(-t * (.9 + .75 * n + pitch / 900));
-        }
-        var thump = Math.Sin(Math.Tau * 92 * t) * Math.Exp(-t * 60) * .25;
-        return (sum + thump) * Attack(t, .007) * .34;
-    };
+            double sum = 0;
+            foreach (var (turn, loud, fall) in partials)
+                if (t * fall < inaudible)
+                    sum += Math.Sin(turn * t) * loud * Math.Exp(-t * fall);
+            var thump = t < .15 ? Math.Sin(Math.Tau * 92 * t) * Math.Exp(-t * 60) * .25 : 0;
+            return (sum + thump) * Attack(t, .007) * .34;
+        };
+    }
 
     /// <summary>A plucked tongue of metal, like a small music box.</summary>
     public static Func<double, double> Pluck(double pitch) => t =>

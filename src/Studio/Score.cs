@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Globalization;
 
 namespace Storvane.Studio;
@@ -24,7 +25,19 @@ public static class Score
     {
         var key = (note, instrument.Method.Name);
         if (!track.Notes.TryGetValue(key, out var samples))
-            samples = track.Notes[key] = Track.Render(Instruments.NoteLength, instrument(Instruments.Pitch(note)));
+            samples = track.Notes[key] = Render(instrument(Instruments.Pitch(note)));
         track.Add(start, samples, place, (float)loud);
+    }
+
+    /// <summary>No moment of a note depends on the one before, so all processors can work on it.</summary>
+    private static float[] Render(Func<double, double> sound)
+    {
+        var samples = new float[(int)(Instruments.NoteLength * Track.Rate)];
+        Parallel.ForEach(Partitioner.Create(0, samples.Length), part =>
+        {
+            for (var i = part.Item1; i < part.Item2; i++)
+                samples[i] = (float)sound(i / (double)Track.Rate);
+        });
+        return samples;
     }
 }

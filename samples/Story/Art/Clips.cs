@@ -12,6 +12,7 @@ internal static class Clips
     public static byte[] RainWindow()
     {
         const int count = 5 * FramesPerSecond;
+        using var sky = Sky();
         using var town = Town();
         using var lamps = Lamps();
         using var pane = Pane();
@@ -23,8 +24,7 @@ internal static class Clips
         {
             var t = (float)index / count;
             using var sheet = new Sheet(Width, Height);
-            sheet.Rect(0, 0, Width, Height, 0, Palette.Night.To(Palette.Ink, .5f),
-                Palette.Night, Palette.Deep, Palette.Slate, Palette.Deep);
+            sheet.Canvas.DrawImage(sky, 0, 0, SKSamplingOptions.Default);
             Glide(sheet, town, t);
             Glide(sheet, lamps, t);
             foreach (var streak in rain)
@@ -84,9 +84,9 @@ internal static class Clips
         return Shapes.Curve(true, [.. left, .. right[1..]]);
     }
 
-    /// <summary>Moves a strip by its length less the window's in one loop; its end looks like its start.</summary>
+    /// <summary>Moves a strip by its length less the window's in one loop; its end looks like its start. Whole pixels are drawn fastest.</summary>
     private static void Glide(Sheet sheet, SKImage strip, float t) =>
-        sheet.Canvas.DrawImage(strip, -t * (strip.Width - Width), 0, new SKSamplingOptions(SKFilterMode.Linear));
+        sheet.Canvas.DrawImage(strip, MathF.Round(-t * (strip.Width - Width)), 0, SKSamplingOptions.Default);
 
     /// <summary>Draws a strip that repeats after its length less the window's.</summary>
     private static SKImage Strip(int period, int seed, Action<Sheet, Action<float, Action<float>>> draw)
@@ -97,6 +97,14 @@ internal static class Clips
             for (var place = x - period; place < period + 2 * Width; place += period)
                 at(place);
         });
+        return sheet.Snapshot();
+    }
+
+    private static SKImage Sky()
+    {
+        using var sheet = new Sheet(Width, Height);
+        sheet.Rect(0, 0, Width, Height, 0, Palette.Night.To(Palette.Ink, .5f),
+            Palette.Night, Palette.Deep, Palette.Slate, Palette.Deep);
         return sheet.Snapshot();
     }
 

@@ -18,7 +18,7 @@ internal sealed class PartSheet : IDisposable
 
     public static PartSheet Draw(Figure figure, IEnumerable<Part> parts)
     {
-        var cuts = parts.Select(part => Cut(figure, part)).ToArray();
+        var cuts = parts.AsParallel().AsOrdered().Select(part => Cut(figure, part)).ToArray();
         var (x, y, row) = (Gap, Gap, 0);
         var pictures = new List<PartPicture>();
         foreach (var cut in cuts.OrderByDescending(cut => cut.Box.Height))
@@ -38,11 +38,7 @@ internal sealed class PartSheet : IDisposable
         return new PartSheet([.. parts.Select(part => pictures.Find(picture => picture.Part == part)!)], page.Snapshot());
     }
 
-    public void Save(string path)
-    {
-        using var data = Page.Encode(SKEncodedImageFormat.Png, 100);
-        SafeFile.Write(path, data.Span);
-    }
+    public void Save(string path) => SafeFile.Write(path, Page.ToPng());
 
     public void Dispose() => Page.Dispose();
 
