@@ -11,10 +11,15 @@ internal static class Assets
 {
     private static readonly Dictionary<string, Func<SKImage>> Pictures = new()
     {
+        ["season-1.jpg"] = SeasonArt.First,
+        ["season-2.jpg"] = SeasonArt.Second,
+
         ["street-far.jpg"] = StreetArt.Far,
         ["street-middle.png"] = StreetArt.Middle,
         ["street-near.png"] = StreetArt.Near,
-        ["tram.png"] = TramArt.Front,
+        ["tram.png"] = () => TramArt.Front(TramArt.Driver),
+        ["tram-empty.png"] = () => TramArt.Front(),
+        ["tram-cat.png"] = () => TramArt.Front((s, seat) => CatArt.Sitting(s, seat, 170, Palette.Ink.To(Palette.Amber, .18f))),
         ["inside.png"] = TramArt.Inside,
         ["straps.png"] = TramArt.Straps,
         ["letter.png"] = () => PropArt.Letter(againstLight: false),
@@ -37,6 +42,7 @@ internal static class Assets
         ["hill-far.jpg"] = HillArt.TopFar,
         ["hill-middle.png"] = HillArt.TopMiddle,
         ["hill-near.png"] = HillArt.TopNear,
+        ["hill-light.png"] = LampArt.Light,
         ["clouds.png"] = PropArt.Clouds,
         ["mist.png"] = PropArt.Mist,
         ["page.jpg"] = PropArt.Page,
@@ -44,24 +50,31 @@ internal static class Assets
         ["rising-far.png"] = () => LanternArt.Rising(3, 60, 16, 60),
         ["rising-near.png"] = () => LanternArt.Rising(4, 40, 60, 170),
 
+        ["basket.png"] = CatArt.Basket,
+        ["prints.png"] = HillArt.Prints,
+        ["lamp.png"] = LampArt.Glass,
+        ["cat.png"] = () => CatArt.Curled(watching: false),
+        ["cat-watching.png"] = () => CatArt.Curled(watching: true),
+
         ["glow.png"] = PropArt.Glow
     };
 
+    /// <summary>What is made quickly comes first, so that a reader who waits sees something happen.</summary>
     public static IReadOnlyList<Asset> All { get; } =
     [
-        .. People.Assets,
+        .. Pictures.Select(picture => File($"pictures/{picture.Key}", () => Encode(picture.Value, picture.Key))),
         .. StoryEffect.Assets,
-        Sound("music/last-tram", Music.LastTram, .5f),
-        Sound("music/embers", Music.Embers, .5f),
+        .. Noises.Effects.Select(sound => Sound($"sounds/{sound.Key}", sound.Value, .45f)),
+        .. Noises.Voices.Select(voice => Sound($"voices/{voice.Key}", voice.Value, .45f)),
         Sound("ambience/rain", Noises.Rain, .22f),
         Sound("ambience/tram-ride", Noises.TramRide, .3f),
         Sound("ambience/kiln", Noises.Kiln, .25f),
         Sound("ambience/birds", Noises.Birds, .25f),
-        .. Noises.Effects.Select(sound => Sound($"sounds/{sound.Key}", sound.Value, .45f)),
-        .. Noises.Voices.Select(voice => Sound($"voices/{voice.Key}", voice.Value, .45f)),
-        File("films/window.avi", Clips.RainWindow),
+        .. People.Assets,
+        Sound("music/last-tram", Music.LastTram, .5f),
+        Sound("music/embers", Music.Embers, .5f),
         File("films/flame.avi", Clips.Flame),
-        .. Pictures.Select(picture => File($"pictures/{picture.Key}", () => Encode(picture.Value, picture.Key)))
+        File("films/window.avi", Clips.RainWindow)
     ];
 
     /// <summary>The files that a chapter names, or whatever it puts on the stage, with those that belong to them.</summary>
@@ -88,11 +101,7 @@ internal static class Assets
 
     private static byte[] Encode(Func<SKImage> draw, string name)
     {
-        var (format, quality) = name.EndsWith(".jpg", StringComparison.Ordinal)
-            ? (SKEncodedImageFormat.Jpeg, 93)
-            : (SKEncodedImageFormat.Png, 100);
         using var picture = draw();
-        using var data = picture.Encode(format, quality);
-        return data.ToArray();
+        return name.EndsWith(".jpg", StringComparison.Ordinal) ? picture.ToJpeg(93) : picture.ToPng();
     }
 }

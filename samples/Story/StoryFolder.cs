@@ -14,7 +14,8 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
 {
     private static readonly (string Id, string Title, string Picture, string[] Chapters)[] Seasons =
     [
-        ("1", "STORY_TITLE", "pictures/festival.png", ["1-rain", "2-embers", "3-petals"])
+        ("1", "STORY_TITLE", "pictures/season-1.jpg", ["1-rain", "2-embers", "3-petals"]),
+        ("2", "SECOND_TITLE", "pictures/season-2.jpg", ["4-ring", "5-paws"])
     ];
 
     private readonly Dictionary<string, Asset> _assets = Assets.All.SelectMany(asset => asset.Files, KeyValuePair.Create)
@@ -22,13 +23,13 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
 
     private readonly Dictionary<Asset, Task> _made = [];
     private readonly string _code = $"{typeof(StoryFolder).Module.ModuleVersionId} {typeof(Sheet).Module.ModuleVersionId}";
-    private bool _closed;
+    private readonly CancellationTokenSource _closing = new();
 
     public string Root { get; } = root;
 
     /// <summary>
-    /// Writes what the story says in each language and lists its files, which takes a moment. Then the pictures and sounds of the
-    /// first chapter are made with all hands, and the others one by one.
+    /// Writes what the story says in each language and lists its files, which takes a moment. Then the seasons' pictures and all
+    /// that the first chapter needs are made with all hands, and the rest one by one.
     /// </summary>
     public void Open()
     {
@@ -38,7 +39,7 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
         SafeFile.Write(stamp, Encoding.UTF8.GetBytes(_code));
 
         Parallel.For(0, Languages.All.Length, WriteLanguage);
-        _ = MakeAll(Drama(0).episodes![0].chapters![0]);
+        _ = MakeAll(Drama(0).episodes!);
     }
 
     /// <summary>The drama in one of its languages.</summary>
@@ -58,29 +59,21 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
     /// <summary>The length of a file in kilobytes; before it is made, what one has on average.</summary>
     public int Size(string path) => new FileInfo(At(path)) is { Exists: true } file ? (int)(file.Length / 1024) + 1 : 700;
 
-    /// <summary>How much of what a chapter needs can be read, from 0 to 1.</summary>
-    public float Progress(DramaData.Chapter chapter)
-    {
-        lock (_made)
-            return chapter.assets!.Count(IsMade) / (float)chapter.assets!.Length;
-
-        bool IsMade(string path) => !_assets.TryGetValue(path, out var asset) || _made.GetValueOrDefault(asset) is { IsCompleted: true };
-    }
-
     /// <summary>Makes nothing more, and waits for what is being made.</summary>
     public void Dispose()
     {
+        _closing.Cancel();
         Task[] begun;
         lock (_made)
-            (_closed, begun) = (true, [.. _made.Values]);
+            begun = [.. _made.Values];
         Task.WhenAll(begun).ContinueWith(_ => { }).Wait();
     }
 
-    private async Task MakeAll(DramaData.Chapter first)
+    private async Task MakeAll(DramaData.Episode[] seasons)
     {
         try
         {
-            await WhenMade(first);
+            await Task.WhenAll([.. seasons.Select(season => WhenMade(season.thumbnail!)), WhenMade(seasons[0].chapters![0])]);
             foreach (var asset in Assets.All)
                 await Make(asset);
         }
@@ -94,10 +87,12 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
     {
         lock (_made)
         {
-            if (_closed)
-                return Task.FromCanceled(new CancellationToken(true));
             if (!_made.TryGetValue(asset, out var making) || making.IsFaulted)
-                _made[asset] = making = asset.Files.All(file => File.Exists(At(file))) ? Task.CompletedTask : Task.Run(() => asset.Write(Root));
+            {
+                _made[asset] = making = asset.Files.All(file => File.Exists(At(file)))
+                    ? Task.CompletedTask
+                    : Task.Run(() => asset.Write(Root), _closing.Token);
+            }
             return making;
         }
     }

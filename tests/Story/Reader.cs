@@ -100,7 +100,7 @@ internal sealed class Reader : IDisposable
         {
             Frames(1);
             var asking = Question ?? (_menu.Shop.IsShown ? _menu.Shop : _menu.Seasons.IsShown ? _menu.Seasons : (Control?)null);
-            var page = string.Join('\n', Labels(asking ?? _story));
+            var page = string.Join('\n', Labels(asking ?? _story)) + (asking is null ? WordsOnPaper() : "");
             var isNew = page != Pages.LastOrDefault() && page.Length > 0;
             if (asking is not null && isNew || isNew && _story.TextBox is { IsTextComplete: true, IsReady: true })
             {
@@ -136,8 +136,9 @@ internal sealed class Reader : IDisposable
         if (again is null)
         {
             // What the story asks has two answers worth hearing; to the application they agree.
-            var agree = _story.All<Dialog>().Contains(question) ? null : Labelled(question, MessageKeys.Yes);
-            Click(Labelled(question, "BUTTON_NOT_NOW") ?? agree ?? Pick(Buttons(question)));
+            var refuses = _secondTime && _story.All<Dialog>().Contains(question);
+            Click(Labelled(question, "BUTTON_NOT_NOW") ?? Labelled(question, refuses ? MessageKeys.No : MessageKeys.Yes)
+                ?? Pick(Buttons(question)));
             return true;
         }
         _secondTime = !_secondTime;
@@ -196,6 +197,10 @@ internal sealed class Reader : IDisposable
         var name = $"story/{Languages.All[_language].Iso}-{++_photographed:00}";
         _photographs.Add(Task.Run(() => Pictures.Save(name, picture)));
     }
+
+    /// <summary>The letter's words stand in the scene.</summary>
+    private string WordsOnPaper() => _window.Player.Scene.Objects.TryGetValue("page", out var paper) && paper.Visible
+        ? string.Join(' ', paper.Variables.Values) : "";
 
     private static Button? Labelled(Control place, string key) =>
         Buttons(place).FirstOrDefault(button => button.Caption?.Text == new LocalizedText(key));

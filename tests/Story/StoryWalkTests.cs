@@ -40,6 +40,7 @@ public sealed class StoryWalkTests : IDisposable
         from command in step.commands
         let line = command switch
         {
+            Text { disableTyping: true } written => written.text!.Replace("<i>", "").Replace("</i>", ""),
             Text text => text.text,
             Choice choice => choice.text,
             Popup popup => popup.text,
@@ -48,5 +49,5 @@ public sealed class StoryWalkTests : IDisposable
             _ => null
         }
         where line is not null
-        select line.Replace("<variable player/>", player);
+        select line.Replace("<variable player/>", player).Replace("<variable cat/>", "Cinder");
 }

@@ -28,7 +28,6 @@ internal static class HillArt
         s.Fill(hill, 0, Palette.Deep.To(Palette.Slate, .5f), Palette.Deep, Palette.Night, Palette.Night);
 
         // Steps wind up; a small light stands at every bend.
-        SKPoint Path(float k) => new(540 + 300 * MathF.Sin(k * 8.2f) * (1 - k * .82f) + 300 * k, 1900 - 1240 * MathF.Pow(k, .82f));
         for (var i = 0; i < 90; i++)
         {
             var k = i / 90f;
@@ -47,11 +46,35 @@ internal static class HillArt
             s.Rect(at.X + size * 2.7f, at.Y - size * 1.4f, size * .6f, size * .6f, Palette.Cream, 2);
             s.Glow(at.X + size * 3, at.Y - size, size * 5, Palette.Amber, .85f);
         }
-        foreach (var (k, height) in festive ? [(.40f, 118f), (.47f, 104), (.54f, 92)] : Array.Empty<(float, float)>())
-            Walker(s, Path(k), height);
+        if (festive)
+        {
+            Walker(s, Path(.54f), 124, Palette.Leaf, hem: .30f, hair: Palette.Ink, hood: true);
+            Walker(s, Path(.47f), 150, Palette.Slate.To(Palette.Mist, .3f), hem: .40f, hair: SKColor.Parse("#7A4A32"));
+            Walker(s, Path(.39f), 160, Palette.Paper, hem: .24f, hair: SKColor.Parse("#23424A"));
+        }
         Tree(s, 930, 690, 190, 3, Palette.Rose.To(Palette.Deep, .62f));
         Tree(s, 720, 720, 110, 5, Palette.Rose.To(Palette.Deep, .7f));
     });
+
+    /// <summary>Where somebody small has gone up with soot on their paws.</summary>
+    public static SKImage Prints() => Backdrop.Draw(46, s =>
+    {
+        for (var i = 0; i < 36; i++)
+        {
+            var k = .04f + i * .021f;
+            if (k is > .36f and < .64f)
+                continue; // Somebody stands there.
+            var size = 19 * MathF.Pow(1 - k, 1.3f);
+            var at = Path(k) + new SKPoint(i % 2 * size * 2.6f - size * 3, 0);
+            s.Oval(at.X, at.Y, size, size * .62f, Palette.Night);
+            foreach (var toe in new[] { -1.1f, -.4f, .4f, 1.1f })
+                s.Oval(at.X + toe * size, at.Y - size * (1.15f - toe * toe * .3f), size * .34f, size * .3f, Palette.Night);
+        }
+    });
+
+    /// <summary>The way up, from 0 at its foot to 1 at the top.</summary>
+    private static SKPoint Path(float k) =>
+        new(540 + 300 * MathF.Sin(k * 8.2f) * (1 - k * .82f) + 300 * k, 1900 - 1240 * MathF.Pow(k, .82f));
 
     private static void Workshop(Sheet s, SKPoint door)
     {
@@ -107,16 +130,6 @@ internal static class HillArt
             s.Fill(roof, Palette.Ember.To(Palette.Mist, .45f));
         }
         s.Haze(1180, 1420, Palette.Paper, .6f);
-
-        // The big lamp that never stayed lit.
-        s.Rect(146, 800, 36, 620, 0, Palette.Slate.To(Palette.Paper, .2f), Palette.Slate, Palette.Deep);
-        s.Rect(104, 1392, 120, 60, Palette.Slate.To(Palette.Deep, .5f), 10);
-        using var hood = Shapes.Curve(true, new(164, 548), new(224, 600), new(262, 646), new(164, 662), new(66, 646), new(104, 600));
-        s.Fill(hood, 0, Palette.Slate.To(Palette.Paper, .25f), Palette.Deep);
-        s.Rect(100, 656, 128, 150, 14, Palette.Paper.Fade(.72f), Palette.Mist.Fade(.72f));
-        foreach (var x in new[] { 98f, 160, 222 })
-            s.Rect(x, 652, 8, 158, Palette.Deep);
-        s.Rect(92, 800, 144, 20, Palette.Deep, 6);
     });
 
     public static SKImage TopNear() => Backdrop.Draw(45, s =>
@@ -124,6 +137,7 @@ internal static class HillArt
         using var grass = Shapes.Land(Backdrop.Right, Backdrop.Bottom, new(-260, 1470),
             new(160, 1520), new(560, 1490), new(960, 1390), new(1400, 1330));
         s.Fill(grass, 0, Palette.Leaf.To(Palette.Cream, .38f), Palette.Leaf, Palette.Leaf.To(Palette.Deep, .55f), Palette.Deep);
+        LampArt.Post(s);
         for (var i = 0; i < 420; i++)
         {
             var x = s.Between(Backdrop.Left, Backdrop.Right);
@@ -172,13 +186,30 @@ internal static class HillArt
         }
     }
 
-    private static void Walker(Sheet s, SKPoint foot, float height)
+    /// <summary>Somebody who climbs with a lantern on a pole, seen from behind in its light.</summary>
+    /// <param name="hem">Where the coat ends, as a share of the height.</param>
+    private static void Walker(Sheet s, SKPoint foot, float height, SKColor coat, float hem, SKColor hair, bool hood = false)
     {
         SKPoint At(float right, float up) => new(foot.X + height * right, foot.Y - height * up);
-        using var coat = Shapes.Curve(true, At(-.15f, 0), At(-.12f, .5f), At(0, .80f), At(.12f, .5f), At(.15f, 0));
-        s.Fill(coat, Palette.Ink);
-        s.Oval(foot.X, foot.Y - height * .87f, height * .085f, height * .095f, Palette.Ink);
-        s.Line(foot.X + height * .05f, foot.Y - height * .5f, foot.X + height * .42f, foot.Y - height * 1.05f, 3, Palette.Ink);
-        s.Lantern(foot.X + height * .42f, foot.Y - height * .82f, height * .24f, Palette.Paper, 1, hangs: false);
+        var form = new Form(s, 1);
+        var dark = Palette.Night.To(SKColors.Black, .2f);
+        void Fill(SKColor colour, params SKPoint[] points)
+        {
+            using var shape = Shapes.Curve(true, points);
+            form.Fill(shape, colour.To(Palette.Night, .52f), dark, height * .07f, height * .014f, height * .03f);
+        }
+
+        // One leg is already on the next step.
+        Fill(Palette.Ink, At(-.10f, hem + .05f), At(-.10f, .02f), At(-.02f, 0), At(-.01f, hem + .05f));
+        Fill(Palette.Ink, At(.01f, hem + .05f), At(.04f, .09f), At(.12f, .08f), At(.11f, hem + .05f));
+        Fill(coat, At(-.16f, hem), At(-.15f, .55f), At(-.13f, .77f), At(-.05f, .82f), At(.05f, .82f), At(.13f, .77f),
+            At(.14f, .55f), At(.17f, hem), At(0, hem - .02f));
+        s.Line(At(.15f, .52f).X, At(.15f, .52f).Y, At(.40f, 1.10f).X, At(.40f, 1.10f).Y, height * .018f, Palette.Ink);
+        Fill(coat, At(.07f, .77f), At(.14f, .74f), At(.20f, .56f), At(.17f, .52f), At(.11f, .58f));
+        if (hood)
+            Fill(coat, At(-.09f, .79f), At(-.10f, .90f), At(0, 1.01f), At(.10f, .90f), At(.09f, .79f));
+        else
+            Fill(hair, At(-.075f, .83f), At(-.09f, .92f), At(0, 1), At(.09f, .92f), At(.075f, .83f), At(0, .80f));
+        s.Lantern(At(.40f, .98f).X, At(.40f, .98f).Y, height * .2f, Palette.Paper, 1, hangs: false);
     }
 }

@@ -10,7 +10,8 @@ internal static class TramArt
         Wood = SKColor.Parse("#7A4630"), WoodShade = SKColor.Parse("#3E2426"), Brass = SKColor.Parse("#D9A24E");
 
     /// <summary>The tram as it comes towards the stop, 760×980 with room for its light.</summary>
-    public static SKImage Front()
+    /// <param name="drawDriver">Draws who sits behind the glass; the seat is at the point.</param>
+    public static SKImage Front(Action<Sheet, SKPoint>? drawDriver = null)
     {
         using var s = new Sheet(760, 980, 21);
         const float middle = 380;
@@ -37,8 +38,7 @@ internal static class TramArt
             s.Rect(x, 270, width, 306, 20, Palette.Cream.To(SKColors.White, .35f), Palette.Cream, Palette.Amber);
             s.Rect(x + 10, 470, width - 20, 106, Wood.Fade(.45f), 12);
         }
-        s.Oval(middle, 404, 30, 36, Palette.Ink.Fade(.75f));
-        s.Rect(middle - 44, 440, 88, 136, Palette.Ink.Fade(.75f), 34);
+        drawDriver?.Invoke(s, new SKPoint(middle, 576));
 
         s.Rect(252, 186, 256, 56, Palette.Ink, 14);
         Letters(s, "LANTERN HILL", middle, 225, 30, Palette.Cream);
@@ -53,6 +53,12 @@ internal static class TramArt
         s.Line(150, 250, 134, 560, 5, Palette.Cream.Fade(.35f), 2);
         s.Line(610, 250, 628, 560, 5, Palette.Mist.Fade(.30f), 2);
         return s.Snapshot();
+    }
+
+    public static void Driver(Sheet s, SKPoint seat)
+    {
+        s.Oval(seat.X, seat.Y - 172, 30, 36, Palette.Ink.Fade(.75f));
+        s.Rect(seat.X - 44, seat.Y - 136, 88, 136, Palette.Ink.Fade(.75f), 34);
     }
 
     /// <summary>The wall with its windows cut out, so that the night can run past behind.</summary>

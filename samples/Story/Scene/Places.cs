@@ -8,6 +8,9 @@ namespace Storvane.Samples.Story;
 /// <summary>Everything that the script can put on the stage, by the names it uses.</summary>
 internal static class Places
 {
+    /// <summary>How many lines of writing the letter's page has room for.</summary>
+    public const int LinesOnPage = 13;
+
     private static readonly SKPoint Fire = new(WorkshopArt.Fire.X, Backdrop.ScreenHeight - WorkshopArt.Fire.Y);
 
     /// <param name="onTheLetter">Where it is to go, in the reader's language.</param>
@@ -26,11 +29,9 @@ internal static class Places
         [
             People.Mira(Near), People.Tomo(Near),
 
-            Group("street",
-                Background("street-far.jpg", Far), Background("street-middle.png", Middle), Background("street-near.png", Near),
-                Flickering("lamp", 118, 1526, 900),
-                Effect("rain", Front, 540, 2200)),
-            Group("tram", Image("tram.png", Near, 170, 380, 760, 980)),
+            Group("street", [.. Harbour(), Effect("rain", Front, 540, 2200)]),
+            Group("quay", Harbour()),
+            Group("tram", Variants("driver", ("mira", Tram("tram.png")), ("nobody", Tram("tram-empty.png")), ("cat", Tram("tram-cat.png")))),
             Group("inside",
                 Film("window", Far, 0, 0, Backdrop.ScreenWidth, Backdrop.ScreenHeight),
                 Background("inside.png", Middle),
@@ -42,6 +43,8 @@ internal static class Places
                 {
                     id = "address", text = onTheLetter, fontSize = 30, layer = Near, r = .35f, g = .25f, b = .25f
                 })),
+
+            Group("basket", Image("basket.png", Near, 480, 470, 560, 430)),
 
             Group("workshop",
                 Background("workshop-far.jpg", Far), Background("workshop-middle.png", Middle),
@@ -61,6 +64,11 @@ internal static class Places
             // Its middle lies where a nose is, seen from between the eyes.
             Group("petal", Image("petal.png", Near, -17, -50, 56, 41)),
             Group("climb", Background("climb-far.jpg", Far), Background("climb-middle.png", Middle)),
+            Group("prints", Background("prints.png", Middle)),
+            Group("lamp", Background("climb-far.jpg", Far), Background("lamp.png", Near), Flickering("flame", 540, 1080, 1100)),
+            Group("cat",
+                Image("cat.png", Near, 290, 806, 500, 290),
+                Variants("eye", ("open", Image("cat-watching.png", Near, 290, 806, 500, 290)))),
 
             Group("hill",
                 Background("hill-far.jpg", Far),
@@ -69,6 +77,7 @@ internal static class Places
                     id = "clouds", path = "pictures/clouds.png", layer = Far, x = -160, y = 1050, w = 1400, h = 1000, speedx = .006f
                 },
                 Background("hill-middle.png", Middle), Background("hill-near.png", Near),
+                Variants("lamp", ("lit", Image("hill-light.png", Near, -156, 869, 640, 640))),
                 Effect("petals", Front, 540, 2200)),
             // Clears while the camera draws back.
             Group("mist",
@@ -80,11 +89,26 @@ internal static class Places
                 {
                     id = "clearing", targets = ["veil"], scaleFrom = 1.2f, scaleAlphaFrom = .75f, scaleTo = 1.03f, scaleAlphaTo = 0
                 }),
-            Group("page", Background("page.jpg", Near)),
+            Group("page", [Background("page.jpg", Near), .. Enumerable.Range(1, LinesOnPage).Select(LineOnPage)]),
             Group("lanterns",
                 Image("rising-far.png", Far, -160, 300, 1400, 1900), Image("rising-near.png", Middle, -160, 200, 1400, 1900))
         ]
     };
+
+    private static NodeDescription[] Harbour() =>
+    [
+        Background("street-far.jpg", Far), Background("street-middle.png", Middle), Background("street-near.png", Near),
+        Flickering("lamp", 118, 1526, 900)
+    ];
+
+    private static ImageNode.Description Tram(string picture) => Image(picture, Near, 170, 380, 760, 980);
+
+    /// <summary>The written page shows what its variables say: "line 1" and so on.</summary>
+    private static TransformNode.Description LineOnPage(int line) => At(152, 1712 - line * 76, new TextNode.Description
+    {
+        id = $"line {line}", variable = $"line {line}", fontSize = 47, layer = Near, r = .17f, g = .24f, b = .36f,
+        alignment = TextNode.TextAlignment.Left
+    });
 
     private static TransformNode.Description At(float x, float y, NodeDescription child) =>
         new() { id = $"place of {child.id}", x = x, y = y, children = [child] };

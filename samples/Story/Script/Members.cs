@@ -20,6 +20,8 @@ internal static class Members
             property.SetValue(command, value);
         else if (command is Player.Commands.SetObjectVars set)
             set.variables[name] = value;
+        else if (command is Player.Commands.Expression assign)
+            assign.expression = $"{name}=\"{value}\"";
         else
             throw new FormatException($"{type.Name} has no {name}");
     }

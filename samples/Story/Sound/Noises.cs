@@ -74,10 +74,10 @@ internal static class Noises
     {
         ["bell"] = () => Make(2.6, .3f, track =>
         {
-            foreach (var start in new[] { 0, .24 })
-                foreach (var (ratio, loud) in new[] { (1.0, .5), (2.76, .3), (5.4, .16), (8.9, .07) })
-                    track.Add(start, 2.2, .1f, t => Math.Sin(Math.Tau * 880 * ratio * t) * Math.Exp(-t * (2.2 + ratio)) * loud);
+            Ring(track, 0);
+            Ring(track, .24);
         }),
+        ["ring"] = () => Make(2.6, .3f, track => Ring(track, 0)),
         ["chime"] = () => Make(4, .5f, track =>
         {
             string[] notes = ["D6", "A5", "F#6", "B5", "E6", "D7"];
@@ -111,6 +111,12 @@ internal static class Noises
         var track = new Track(seconds, loops: false);
         fill(track);
         return track.Room(wet, 1.2);
+    }
+
+    private static void Ring(Track track, double start)
+    {
+        foreach (var (ratio, loud) in new[] { (1.0, .5), (2.76, .3), (5.4, .16), (8.9, .07) })
+            track.Add(start, 2.2, .1f, t => Math.Sin(Math.Tau * 880 * ratio * t) * Math.Exp(-t * (2.2 + ratio)) * loud);
     }
 
     /// <summary>Steady noise through a low pass; its end is blended into its beginning.</summary>

@@ -1,0 +1,176 @@
+# Four: One ring. The harbour again, the next night.
+
+== stop
+Fade time=2 easing=EaseInOutQuad
+AddObject street street
+PlayAmbient ambience/rain.wav fadeTime=2
+AddObject tram tram
+SetObjectVars tram driver=nobody
+PlayBGM music/last-tram.wav fadeTime=3
+MoveCameraXY y=-120 scale=1.12
+MoveCameraXY y=0 scale=1 time=4.5 easing=EaseInOutQuad
++1.6
+> Half past one, the next night. The rain had come back. It seemed to like it here.
+| Следующая ночь, половина второго. Дождь вернулся. Видно, ему тут понравилось.
+| 次の夜、一時半。雨が戻ってきていた。この港が気に入ったらしい。
+> The tram was there before you. Lights on, doors open, nobody in it.
+| Трамвай пришёл раньше тебя. Свет горит, двери открыты, внутри никого.
+| 電車のほうが先に来ていた。灯りはついて、扉は開いて、中には誰もいない。
+AddObject mira mira
+MoveObjectXY mira x=60
+SetObjectVars mira expression=surprised
+ObjectTransition mira type=WipeRight time=0.7
+AnimateObject mira idle
++0.7
+Mira: <variable player/>! Good. Then it isn’t only me who sees her. I left her at the depot. With the brake on.
+| Мира: <variable player/>! Хорошо. Значит, его вижу не только я. Я оставила его в депо. На тормозе.
+| ミラ: <variable player/>さん！　よかった、わたしにだけ見えてるんじゃないんですね。車庫に置いてきたんです。ブレーキもかけて。
+* Could you have forgotten the brake? -> brake
+| А точно на тормозе?
+| ブレーキ、かけ忘れたのでは？
+* Who drove her yesterday morning? -> morning
+| А кто вёл его вчера утром?
+| きのうの朝は、誰が運転していたんですか？
+
+== brake
+SetObjectVars mira expression=neutral
+Mira: I forget umbrellas. I forget birthdays. I once forgot a wedding. I do not forget brakes.
+| Мира: Я забываю зонты. Забываю дни рождения. Однажды забыла про свадьбу. Про тормоз я не забываю.
+| ミラ: 傘は忘れます。誕生日も忘れます。結婚式を忘れたこともあります。でも、ブレーキは忘れません。
+Jump seat
+
+== morning after stop
+SetObjectVars mira expression=sad
+Mira: I’ve been asking myself all day. I make a terrible witness. I was up on the hill, singing.
+| Мира: Весь день себя допрашиваю. Свидетель из меня никудышный: я стояла на холме и пела.
+| ミラ: 一日じゅう自分にきいてました。でも証人としては失格です。丘の上で歌ってましたから。
+Jump seat
+
+== seat after stop
+WaterDrop time=1.4
+Clear
+AddObject inside inside
+AddObject mira mira
+MoveObjectXY mira x=-90
+SetObjectVars mira expression=neutral
+AnimateObject mira idle
++1.5
+> The driver’s seat was warm. Not heater-warm. Somebody-warm.
+| Сиденье водителя было тёплым. Не от печки. От кого-то.
+| 運転席はあたたかかった。ヒーターのぬくもりではない。誰かのぬくもりだ。
+SetObjectVars mira expression=surprised
+Mira: And look, on the lever. Three grey hairs. Not mine. I keep count.
+| Мира: И вот, на рукоятке. Три седых волоска. Не мои. Мои на учёте.
+| ミラ: それに、レバーのここ。灰色の毛が三本。わたしのじゃありません。数えてますから。
+* Ask the tram. -> ask
+| Спросить у трамвая.
+| 電車にきいてみる。
+* Look under the bench. -> bench
+| Заглянуть под скамью.
+| 座席の下をのぞく。
+
+== ask
+SetObjectVars mira expression=smile
+Mira: People do. One ring means yes. No ring means it’s none of your business.
+| Мира: Многие спрашивают. Один звонок — «да». Тишина — «не ваше дело».
+| ミラ: きく人、多いんですよ。ベルが一回なら「はい」。鳴らなければ「よけいなお世話」。
+* Did you drive yourself? -> self
+| Ты ехал сам по себе?
+| ひとりで走ってきたの？
+* Did somebody drive you? -> somebody
+| Тебя кто-то вёл?
+| 誰かが運転してたの？
+
+== self after ask
+> The tram said nothing, in a way that made you wish you hadn’t asked.
+| Трамвай промолчал. Так, что за вопрос стало неловко.
+| 電車は黙っていた。きいたほうが恥ずかしくなるような黙り方だった。
+* Did somebody drive you, then? -> somebody
+| Тогда тебя кто-то вёл?
+| じゃあ、誰かが運転してたの？
+* Leave the tram alone. -> bench
+| Оставить трамвай в покое.
+| そっとしておく。
+
+== somebody after ask
+PlaySFX sounds/ring.wav
++0.8
+> One ring.
+| Один звонок.
+| ベルが、一回。
+SetObjectVars mira expression=surprised
+Mira: Somebody! Well. That rules out nobody.
+| Мира: Кто-то! Что ж. «Никто» отпадает.
+| ミラ: 誰か、ですって！　これで「誰でもない」は消えましたね。
+
+== bench after seat
+MoveObjectXY mira x=-270 time=0.7 easing=EaseInOutQuad
+AddObject basket basket
+ObjectTransition basket type=PopBottom time=0.7
+PlaySFX sounds/rattle.wav
++0.7
+> Under the bench stood a basket. It was empty, except for a dent in the blanket.
+| Под скамьёй стояла корзинка. Пустая, если не считать вмятины на пледе.
+| 座席の下に、かごがひとつ。中は空だった。毛布の、まるいくぼみのほかは。
+SetObjectVars mira expression=surprised
+Mira: My picnic basket! I’ve accused the whole depot of taking that. In alphabetical order.
+| Мира: Моя корзинка для пикника! Я обвинила в краже всё депо. По алфавиту.
+| ミラ: わたしのピクニックかご！　車庫の全員を疑ったんですよ。五十音順に。
+ObjectTransition basket type=Fade outTransition=true time=0.4
+MoveObjectXY mira x=-90 time=0.7 easing=EaseInOutQuad
+SetObjectVars mira expression=neutral
++0.4
+Mira: Right. An experiment. I’m going to let go of the lever.
+| Мира: Так. Опыт. Сейчас я отпущу рукоятку.
+| ミラ: では、実験です。レバーから手をはなします。
+AnimateObject mira wave
+> She held up her hand, so that nobody could say later that it had been her.
+| Она подняла руку, чтобы потом никто не подумал на неё.
+| あとで疑われないように、ミラは手を上げてみせた。
+AnimateObject mira idle
+PlayAmbient ambience/tram-ride.wav fadeTime=1.5
+PlaySFX sounds/rattle.wav
+ShakeCamera layers=near amountX=9 amountY=5 time=0.6
++0.6
+> The tram thought it over. Then it closed its doors and set off.
+| Трамвай подумал. Потом закрыл двери и тронулся.
+| 電車は少し考えた。それから扉を閉めて、走りだした。
+* Hold on to something. -> hold
+| За что-нибудь схватиться.
+| 何かにつかまる。
+* Hold up your hands, too. -> hands
+| Тоже поднять руки.
+| いっしょに手を上げる。
+
+== hold after bench
+SetObjectVars mira expression=sad
+Mira: Very sensible. I’d hold on as well, but then it would be me driving.
+| Мира: Разумно. Я бы тоже схватилась, но тогда выйдет, что веду я.
+| ミラ: 賢明です。わたしもつかまりたいんですけど、それだと運転したことになるので。
+Jump bend
+
+== hands after bench
+SetObjectVars mira expression=smile
+Mira: Thank you. That makes two witnesses and no driver.
+| Мира: Спасибо. Итого два свидетеля и ни одного водителя.
+| ミラ: ありがとうございます。これで証人がふたり、運転手はゼロです。
+
+== bend after bench
+SetObjectVars mira expression=neutral
+MoveCameraXY y=120 scale=1.12 time=5 easing=EaseInOutQuad
++1.2
+> Nobody spoke until the third bend. There wasn’t a driver to speak to.
+| До третьего поворота все молчали. Да и табличка велит не отвлекать водителя.
+| 三つ目のカーブまで、誰も口をきかなかった。運転手には話しかけないのが決まりだ。
+PlaySFX sounds/ring.wav
++1
+> Then the bell rang, once. The cord hung perfectly still.
+| Тут прозвенел звонок. Один раз. Шнур висел неподвижно.
+| そのとき、ベルが鳴った。一回だけ。ひもは、ぴくりとも動いていない。
+SetObjectVars mira expression=surprised
+MoveCameraID mira face time=1.2 easing=EaseInOutQuad
++0.6
+Mira: One ring means yes. <size=42>Who asked?</size>
+| Мира: Один звонок — это «да». <size=42>А кто спрашивал?</size>
+| ミラ: 一回は「はい」です。<size=42>……誰が、何をきいたの？</size>
+ChapterEnd

@@ -1,0 +1,272 @@
+# Five: Paws. The workshop, the steps and the big lamp, later that night.
+
+== door
+Fade time=1.6
+AddObject workshop workshop
+AddObject fire fire
+PlayBGM music/embers.wav fadeTime=3
+PlayAmbient ambience/kiln.wav fadeTime=2
+MoveCameraXY x=-40 scale=1.1
+MoveCameraXY scale=1 time=4 easing=EaseInOutQuad
++1.4
+> The tram stopped at the workshop, opened its doors and waited, like somebody holding your coat.
+| Трамвай остановился у мастерской, открыл двери и подождал, будто подавал пальто.
+| 電車は工房の前で停まり、扉を開けて待っていた。コートを着せてくれる人のように。
+AddObject tomo tomo
+MoveObjectXY tomo x=40
+SetObjectVars tomo expression=surprised
+ObjectTransition tomo type=WipeLeft time=0.7
+AnimateObject tomo idle
++0.7
+Tomo: We’re closed. Oh, it’s you. We’re closed, come in.
+| Томо: Закрыто. А, это вы. Закрыто, заходите.
+| トモ: 閉まってるよ。なんだ、あんたたちか。閉まってるから、入って。
+SetObjectVars tomo expression=smile
+Tomo: Mind the fire. It hasn’t forgotten you.
+| Томо: Осторожно, огонь. Он тебя запомнил.
+| トモ: 火に気をつけて。あんたのこと、まだ根に持ってる。
+AddObject mira mira
+MoveObjectXY mira x=-230 scale=0.94
+MoveObjectXY tomo x=230 time=0.8 easing=EaseInOutQuad
+SetObjectVars mira expression=neutral
+SetObjectVars tomo expression=neutral
+ObjectTransition mira type=PopLeft time=0.8
+AnimateObject mira idle
++0.8
+Mira: Tomo. Do you know anybody grey?
+| Мира: Томо. У тебя есть знакомые… серые?
+| ミラ: トモ。灰色の知り合い、いませんか？
+Tomo: Only Cinder. He drops in for supper. Thin as a wick, poor thing. Nobody feeds him.
+| Томо: Разве что Уголёк. Заходит поужинать. Худой, как фитиль. Никто его, беднягу, не кормит.
+| トモ: スミくらいかな。晩飯を食べに来るんだ。芯みたいにやせててさ。誰も食わせてやらないんだ。
+SetObjectVars mira expression=surprised
+Mira: Grey, with one white sock? That’s <i>Ticket</i>. He comes to me for breakfast. Because nobody feeds him.
+| Мира: Серый, в одном белом носке? Так это <i>Билетик</i>. Он у меня завтракает. Потому что его никто не кормит.
+| ミラ: 灰色で、片足だけ白い靴下の？　それ、<i>キップ</i>です。うちで朝ごはんを食べる子。誰もごはんをくれないからって。
+> There was a pause. It had room in it for a breakfast and a supper.
+| Наступила пауза. В ней как раз помещались завтрак и ужин.
+| 間があいた。朝ごはんと晩ごはんが、ちょうど入るくらいの間だった。
+* How thin is he, exactly? -> thin
+| А насколько он худой?
+| どのくらい、やせてるんですか？
+* Can he drive? -> drive
+| А водить он умеет?
+| 運転はできますか？
+
+== thin
+SetObjectVars tomo expression=smile
+AnimateObject tomo wave
+> Tomo showed you with his hands. He had to step away from the wall first.
+| Томо показал руками. Сначала ему пришлось отойти от стены.
+| トモは両手で大きさを示した。まず、壁から離れなければならなかった。
+Jump prints
+
+== drive after door
+SetObjectVars tomo expression=surprised
+Tomo: He’s a cat. He’d stop for every pigeon.
+| Томо: Он же кот. Он бы тормозил перед каждым голубем.
+| トモ: 猫だぞ。鳩を見るたびに停まっちまう。
+SetObjectVars mira expression=sad
+Mira: We <i>do</i> stop for every pigeon.
+| Мира: А мы и <i>тормозим</i> перед каждым голубем.
+| ミラ: ……<i>停まるんです</i>。鳩を見るたびに。
+
+== prints after door
+SetObjectVars mira expression=neutral
+SetObjectVars tomo expression=neutral
+> Across the floor, in soot, went a line of paw prints. Out of the door, up the steps, in no hurry at all.
+| По полу тянулась цепочка следов, сажей по доскам. За дверь, вверх по ступеням, без всякой спешки.
+| 床に、すすの足あとが点々と続いていた。扉を出て、石段の上へ。少しも急がずに。
+Mask pictures/mask.png soft=0.2 time=1.8
+Clear
+AddObject climb climb
+AddObject prints prints
+PlayAmbient ambience/birds.wav fadeTime=4
+MoveCameraXY x=60 y=-300 scale=1.2
+MoveCameraXY x=60 y=-130 scale=1.2 time=6 easing=EaseInOutQuad
++2
+> The rain had gone to bed. The prints took the steps one at a time, and stopped once to look at the sea. So did you.
+| Дождь уже лёг спать. Следы шли по одной ступеньке и разок остановились поглядеть на море. Вы тоже.
+| 雨はもう寝てしまったらしい。足あとは一段ずつ登り、一度だけ立ちどまって海を眺めていた。あなたたちも、そうした。
+
+== lamp
+Zoom time=1.4
+Clear
+AddObject lamp lamp
+PlayBGM music/last-tram.wav fadeTime=4
+MoveCameraXY y=240 scale=1.25
+MoveCameraXY y=0 scale=1 time=5 easing=EaseInOutQuad
++1.4
+> At the top the big lamp was burning. It had been burning since yesterday, and nobody had mended anything.
+| На вершине горел большой фонарь. Горел со вчерашнего утра, и никто ничего не чинил.
+| 丘の上には、大きな灯りがついていた。きのうの朝から、ずっと。誰も、何も直していない。
+Emi: Mind the ladder! If you’ve come to see the Professor, he’s asleep.
+| Эми: Осторожно, лестница! Если вы к Профессору, то он спит.
+| エミ: はしごに気をつけて！　博士にご用なら、いま寝てます。
+Tomo: That’s Emi, up there. She went to see how big the world was.
+| Томо: Это Эми, там, наверху. Она ездила смотреть, велик ли мир.
+| トモ: 上にいるのがエミだ。世界がどれくらい広いか、見に行ってた人。
+Emi: Quite big. Did anybody bring fish? He’s so thin. Nobody feeds him.
+| Эми: Довольно велик. Рыбы никто не захватил? Он такой худой. Его никто не кормит.
+| エミ: ずいぶん広かったです。どなたか、お魚あります？　この子、やせてて。誰もごはんをあげないんです。
+Emi: You carried my letter, didn’t you? Tell me that you held it up to a lamp.
+| Эми: А письмо моё ведь у тебя ехало? Признавайся: на просвет смотрели?
+| エミ: わたしの手紙、運んでくださった方ですよね。灯りにかざしてみました？
+* Of course I did. -> curious
+| Конечно.
+| もちろん。
+* Of course not. -> polite
+| Конечно, нет.
+| まさか。
+
+== curious
+Emi: Good. I wrote that line extra large.
+| Эми: Хорошо. Я ту строчку нарочно вывела покрупнее.
+| エミ: よかった。あの行だけ、大きく書いておいたんです。
+Jump asleep
+
+== polite after lamp
+Emi: Oh. And I wrote that line so nice and large.
+| Эми: Вот как. А я ту строчку так крупно выводила.
+| エミ: あら。あの行だけ、せっかく大きく書いておいたのに。
+
+== asleep after lamp
+AddObject cat cat
+ObjectTransition cat type=Fade time=1.2
+MoveCameraXY y=-20 scale=1.3 time=2.5 easing=EaseInOutQuad
++1.6
+> Against the warm glass, round as a loaf, slept the driver.
+| У тёплого стекла, круглый, как каравай, спал водитель.
+| あたたかいガラスのそばで、焼きたてのパンみたいにまるくなって、運転手が眠っていた。
+SetObjectClickable cat nextID=wake
+Text "" "<color=#F4A64A>Tap the cat</color>. Gently."
+| "" "<color=#F4A64A>Коснись кота</color>. Только бережно."
+| "" "<color=#F4A64A>猫をタップ</color>。そうっと。"
+
+== wake
+PlaySFX sounds/pat.wav
+SetObjectVars cat eye=open
+> One eye opened, checked your ticket, and closed again.
+| Один глаз открылся, проверил твой билет и закрылся.
+| 片目が開いて、あなたの切符を確かめ、また閉じた。
+SetObjectVars cat eye=closed
+Emi: He’s always done it. If somebody up here is waiting, he gets up, trots down the hill and comes back with a tram.
+| Эми: Он всегда так. Если на холме кто-то ждёт, он встаёт, трусит вниз и возвращается с трамваем.
+| エミ: 昔からこうなんです。丘で誰かが待っていると、起きて、坂をおりていって、電車を連れて帰ってくる。
+Mira: But yesterday morning there was nobody up here waiting.
+| Мира: Но вчера утром здесь никто не ждал.
+| ミラ: でも、きのうの朝、ここで待っていた人なんていませんよ。
+> Everybody looked at Tomo.
+| Все посмотрели на Томо.
+| みんながトモを見た。
+Tomo: I wasn’t waiting. I was mending.
+| Томо: Я не ждал. Я чинил.
+| トモ: 待ってたんじゃない。直してたんだ。
+Emi: For three years.
+| Эми: Три года.
+| エミ: 三年間ね。
+Mira: I always say people come up here for two reasons. That’s the other one.
+| Мира: Я всегда говорю: сюда ездят по двум причинам. Вот вторая.
+| ミラ: いつも言ってるんです、ここへ来る理由はふたつしかないって。これが、もうひとつのほう。
+
+== names
+Mira: He can’t have three names, though. There’s no room for them on the timetable.
+| Мира: Но три имени ему нельзя. В расписании столько места нет.
+| ミラ: でも、名前が三つは困ります。時刻表に書ききれません。
+SetObjectVars cat eye=open
+MoveCameraXY y=-310 scale=1.3 time=1.2 easing=EaseInOutQuad
+> Everybody looked at you. So did the cat.
+| Все посмотрели на тебя. Кот тоже.
+| みんながあなたを見た。猫も見た。
+* Cinder -> cinder
+| Уголёк
+| スミ
+* Ticket -> ticket
+| Билетик
+| キップ
+* The Professor -> professor
+| Профессор
+| 博士
+* Orso -> orso
+| Примерно
+| ダイタイ
+
+== cinder after names
+Expression cat="Cinder"
+| cat="Уголёк"
+| cat="スミ"
+Jump named
+
+== ticket after names
+Expression cat="Ticket"
+| cat="Билетик"
+| cat="キップ"
+Jump named
+
+== professor after names
+Expression cat="The Professor"
+| cat="Профессор"
+| cat="博士"
+Jump named
+
+== orso after names
+Expression cat="Orso"
+| cat="Примерно"
+| cat="ダイタイ"
+Jump named
+
+== named after names
+> The cat turned the name over, found nothing to eat under it, and accepted.
+| Кот повертел имя так и этак, ничего съедобного не нашёл и согласился.
+| 猫はその名前をひっくり返し、下に食べものがないとわかると、受け入れた。
+SetObjectVars cat eye=closed
+Mira: That leaves the tram company. They have a form for everything.
+| Мира: Остаётся трамвайная контора. У них на всё есть бланк.
+| ミラ: あとは会社ですね。あそこには、何にでも届け出の用紙があるんです。
+* Tell the company. -> tell
+| Сообщить в контору.
+| 会社に知らせる。
+* Keep quiet. -> quiet
+| Промолчать.
+| 黙っておく。
+
+== tell
+> The company wrote back. The rules say nothing against cats. They say a good deal about umbrellas.
+| Контора ответила письмом. Против котов в правилах ничего нет. Зато очень много о зонтах.
+| 会社から返事が来た。規則に、猫がいけないとは書いていない。傘のことは、ずいぶん書いてある。
+Jump timetable
+
+== quiet after named
+> You told nobody. By Friday the whole harbour was at the stop at half past one, each with a little something wrapped in paper.
+| Никто никому ничего не сказал. К пятнице вся гавань стояла в половине второго на остановке, и у каждого был с собой свёрточек.
+| 誰にも話さなかった。金曜には、港じゅうの人が一時半の停留所に立っていた。めいめい、小さな紙包みを持って。
+
+== timetable after named
+Fade time=2 easing=EaseInOutQuad
+Clear
+AddObject quay quay
+MoveCameraXY y=-60 scale=1.1
+MoveCameraXY y=0 scale=1 time=5 easing=EaseInOutQuad
++2
+> Since then there has been one more line on the timetable, in pencil. <b>Driver: <variable cat/>. Or so.</b>
+| С тех пор в расписании на строчку больше. Карандашом: <b>«Водитель: <variable cat/>. Примерно».</b>
+| それから、時刻表が一行ふえた。鉛筆で、<b>「運転手　<variable cat/>。だいたい」</b>。
+PlaySFX sounds/ring.wav
+AddObject tram tram
+SetObjectVars tram driver=cat
+MoveObjectXY tram x=549 y=1019 scale=0.02
+MoveObjectXY tram time=3 easing=EaseInOutQuad
++1.2
+ShakeCamera layers=near,middle amountX=4 amountY=3 time=1.8
+> One ring. That means yes.
+| Один звонок. Это значит «да».
+| ベルが一回。「はい」の合図だ。
+
+# Nobody says anything for a while.
+HideText
+MoveCameraXY y=-40 scale=1.12 time=5 easing=EaseInOutQuad
++6
+Jump timetable/still
+-- still
++3
+ChapterEnd
