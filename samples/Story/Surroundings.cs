@@ -14,6 +14,7 @@ internal sealed class Surroundings : IDisposable
     private const int DramaId = 1;
 
     private readonly StoryFolder _story;
+    private readonly Task<ServedStory> _opened;
     private readonly LocalService _service;
     private readonly StandInLayer _cards = new();
 
@@ -21,11 +22,8 @@ internal sealed class Surroundings : IDisposable
     {
         var scripts = Path.Combine(AppContext.BaseDirectory, "Script");
         _story = new StoryFolder(Path.Combine(folders.Cache, "story"), scripts);
-        _story.Open();
-        var languages = Languages.All.Select((info, place) =>
-            new ServedLanguage(info, Describe(_story.Drama(place)), _story.Manifest(place), Languages.Texts(scripts, place)));
-        _service = new LocalService(
-            new ServedStory(_story.Root, [.. languages]) { WhenMade = _story.WhenMade, Size = _story.Size }, folders.Data);
+        _opened = Task.Run(() => Open(scripts));
+        _service = new LocalService(_opened, folders.Data);
         Outside = new OutsideServices
         {
             Store = new TestStore(_cards, folders.Data),
@@ -61,7 +59,16 @@ internal sealed class Surroundings : IDisposable
     public void Dispose()
     {
         _service.Dispose();
+        Task.WhenAny(_opened).Wait();
         _story.Dispose();
+    }
+
+    private ServedStory Open(string scripts)
+    {
+        _story.Open();
+        var languages = Languages.All.Select((info, place) =>
+            new ServedLanguage(info, Describe(_story.Drama(place)), _story.Manifest(place), Languages.Texts(scripts, place)));
+        return new ServedStory(_story.Root, [.. languages]) { WhenMade = _story.WhenMade, Size = _story.Size };
     }
 
     /// <summary>What a service says about a drama before anybody opens it. It counts the seasons from 1 and names them by that.</summary>

@@ -23,9 +23,9 @@ public sealed class LocalService : IDisposable
 
     private readonly HttpListener _listener;
     private readonly CancellationTokenSource _closing = new();
-    private readonly ServedStory _story;
+    private readonly Task<ServedStory> _story;
+    private readonly Task<ServedFiles> _files;
     private readonly TimeProvider _clock;
-    private readonly ServedFiles _files;
     private readonly Accounts _accounts;
     private readonly Reports _reports;
     private readonly Faults _faults;
@@ -35,14 +35,20 @@ public sealed class LocalService : IDisposable
 
     /// <param name="folder">Where the service keeps what it knows of its readers; null to forget it.</param>
     public LocalService(ServedStory story, string? folder = null, TimeProvider? clock = null)
+        : this(Task.FromResult(story), folder, clock) { }
+
+    /// <param name="story">Requests wait until there is one.</param>
+    public LocalService(Task<ServedStory> story, string? folder = null, TimeProvider? clock = null)
     {
         (_story, _clock) = (story, clock ?? TimeProvider.System);
         _accounts = new Accounts(folder is null ? null : Path.Combine(folder, "service.json"));
         _faults = new Faults(folder is null ? null : Path.Combine(folder, "service-fault"));
         _reports = new Reports(folder is null ? null : Path.Combine(folder, "service-reports.txt"));
         (_listener, Address) = Listen();
-        _files = new ServedFiles(story, Address);
+        _files = OpenFiles();
         _ = Task.Run(Serve);
+
+        async Task<ServedFiles> OpenFiles() => new(await story, Address);
     }
 
     public Uri Address { get; }
@@ -50,6 +56,10 @@ public sealed class LocalService : IDisposable
     public Uri ApiAddress => new(Address, "api");
 
     public Uri TokenAddress => new(Address, "token");
+
+    private ServedStory Story => _story.Result;
+
+    private ServedFiles Files => _files.Result;
 
     /// <summary>Null for a service that behaves.</summary>
     public ServiceFault? Fault
@@ -127,6 +137,7 @@ public sealed class LocalService : IDisposable
                 OnRequest?.Invoke(calls.Length > 0 ? calls : path);
             var fault = _faults.Take(path + calls);
             await Task.Delay(fault.IsSilent ? Timeout.InfiniteTimeSpan : fault.Delay, _closing.Token);
+            await _files;
             response.StatusCode = fault.HttpStatus;
             var body = fault.HttpStatus != 200 ? [] : path switch
             {
@@ -180,7 +191,7 @@ public sealed class LocalService : IDisposable
             {
                 var time = _clock.GetUtcNow().ToLocalTime();
                 answer = _accounts.Change(reader!, state =>
-                    Codec.Encode(new LocalAccount(_story, _files, Address, state, time).Answer(parsed.RootElement)));
+                    Codec.Encode(new LocalAccount(Story, Files, Address, state, time).Answer(parsed.RootElement)));
                 _reports.Add(parsed.RootElement, time);
             }
             catch (Exception refusal) when (refusal is InvalidOperationException or KeyNotFoundException or FormatException)
@@ -203,13 +214,13 @@ public sealed class LocalService : IDisposable
     private byte[] ShowPage(NameValueCollection query, HttpListenerResponse response)
     {
         response.ContentType = "text/html; charset=utf-8";
-        var language = _story.Languages.FirstOrDefault(known => $"{known.Info.Id}" == query["lang"]) ?? _story.Languages[0];
+        var language = Story.Languages.FirstOrDefault(known => $"{known.Info.Id}" == query["lang"]) ?? Story.Languages[0];
         return Encoding.UTF8.GetBytes(Page.Write(language, query["about"] ?? ""));
     }
 
     private async Task<byte[]> ReadFile(string path, HttpListenerRequest request, HttpListenerResponse response, ServiceFault fault)
     {
-        var content = _files.HashOf(path) is { } hash && MayRead(request) ? await _files.Read(hash) : null;
+        var content = Files.HashOf(path) is { } hash && MayRead(request) ? await Files.Read(hash) : null;
         if (content is null)
             response.StatusCode = 404;
         else if (!fault.NoDigest)
@@ -219,9 +230,9 @@ public sealed class LocalService : IDisposable
 
     private bool MayRead(HttpListenerRequest request)
     {
-        if (_story.FileKey == null)
+        if (Story.FileKey == null)
             return true;
-        var key = Encoding.UTF8.GetBytes(_story.FileKey);
+        var key = Encoding.UTF8.GetBytes(Story.FileKey);
         return request.Headers["x-amz-server-side-encryption-customer-algorithm"] == "AES256"
             && request.Headers["x-amz-server-side-encryption-customer-key"] == Convert.ToBase64String(key)
             && request.Headers["x-amz-server-side-encryption-customer-key-MD5"] == Convert.ToBase64String(MD5.HashData(key));

@@ -32,8 +32,13 @@ public sealed partial class ContentCache : ResourceProvider
 
     /// <summary>The cache of a drama's content package, in the program's own folder for such files.</summary>
     /// <exception cref="ClientException">The package can't be the name of a folder.</exception>
-    public static ContentCache Open(Folders folders, string? package, IEnumerable<ResourceInfo> resources) =>
-        new(resources, Path.Combine(folders.Cache, "data", PlainName.Require(package))) { FreeMegabytes = () => folders.FreeMegabytes };
+    public static ContentCache Open(Folders folders, string? package, IEnumerable<ResourceInfo> resources)
+    {
+        var name = PlainName.Require(package);
+        var folder = Path.Combine(folders.Cache, "data", name);
+        TakeOver(Path.Combine(folders.Cache, "app", "assets", name), folder);
+        return new(resources, folder) { FreeMegabytes = () => folders.FreeMegabytes };
+    }
 
     /// <summary>Deletes the cached files that no longer belong to the drama, and what a killed download left.</summary>
     public void RemoveUnusedFiles()
@@ -83,6 +88,24 @@ public sealed partial class ContentCache : ResourceProvider
             onLoaded(null, 0, null);
         else if (!TryLend(resource, onLoaded))
             Fetch(resource, onLoaded);
+    }
+
+    /// <summary>Earlier versions kept the same files in another folder: they needn't be downloaded again.</summary>
+    private static void TakeOver(string legacyFolder, string folder)
+    {
+        if (!Directory.Exists(legacyFolder))
+            return;
+        try
+        {
+            Directory.CreateDirectory(folder);
+            foreach (var file in Directory.EnumerateFiles(legacyFolder))
+                File.Move(file, Path.Combine(folder, Path.GetFileName(file)), overwrite: true);
+            Directory.Delete(legacyFolder, recursive: true);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warn($"The files of an earlier version can't be moved: {error.Message}");
+        }
     }
 
     private static string Normalize(string path) => path.Replace('\\', '/').ToLowerInvariant();

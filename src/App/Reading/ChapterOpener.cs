@@ -19,13 +19,15 @@ public sealed class ChapterOpener(Session session)
         return Open();
     }
 
-    /// <summary>Opens the chapter that the save names, at its place.</summary>
-    public async Task Open()
+    /// <summary>Opens the chapter that the save names, at its place, and tries again until that succeeds.</summary>
+    public Task Open() => session.Loading.Retry(TryOpen, session.Ended);
+
+    private async Task TryOpen()
     {
         session.Loading.SetVisible(true);
-        var chapter = await FindChapter();
+        var chapter = FindChapter();
         await LoadResources(chapter);
-        await session.Loading.Retry(() => SetChapter(chapter), session.Ended);
+        await SetChapter(chapter);
 
         var backlog = OpenBacklog();
         session.Upload.Enabled = true;
@@ -54,33 +56,30 @@ public sealed class ChapterOpener(Session session)
     }
 
     /// <summary>A place that the drama no longer has, or that has no scene, gives way to the beginning of its season.</summary>
-    private async Task<DramaData.Chapter> FindChapter()
+    private DramaData.Chapter FindChapter()
     {
-        while (true)
+        var place = session.Place;
+        if (session.Drama.FindChapter(place.episodeId, place.chapterId) is { } chapter && chapter.Scene() is not null)
+            return chapter;
+        var episodes = session.Drama.episodes ?? [];
+        var season = episodes.FirstOrDefault(episode => episode.id == place.episodeId) ?? episodes.FirstOrDefault();
+        session.Save.Replace(new SaveData
         {
-            if (session.Drama.FindChapter(session.Place.episodeId, session.Place.chapterId) is { } chapter && chapter.Scene() is not null)
-                return chapter;
-            await session.Loading.ShowNetworkError(new ClientException("The story has no such chapter"));
-            session.Ended.ThrowIfCancellationRequested();
-            var episodes = session.Drama.episodes ?? [];
-            var season = episodes.FirstOrDefault(episode => episode.id == session.Place.episodeId) ?? episodes.FirstOrDefault();
-            session.Save.Replace(new SaveData
-            {
-                nickName = session.Place.nickName,
-                episodeId = season?.id,
-                chapterId = season?.chapters is [var first, ..] ? first.id : null,
-            });
-        }
+            nickName = place.nickName,
+            episodeId = season?.id,
+            chapterId = season?.chapters is [var first, ..] ? first.id : null,
+        });
+        throw new ClientException($"The story has no chapter {place.chapterId} in its season {place.episodeId}");
     }
 
-    private Task LoadResources(DramaData.Chapter chapter) => session.Loading.Retry(async () =>
+    private async Task LoadResources(DramaData.Chapter chapter)
     {
         var clock = Stopwatch.StartNew();
         var files = await session.Content.Download(
             chapter.assets, session.Loading.ShowDownloadProgress, cancellation: session.Ended);
         if (files > 0)
             session.Analytics.TrackAssetDownload(files + 1, (int)clock.ElapsedMilliseconds);
-    }, session.Ended);
+    }
 
     private async Task SetChapter(DramaData.Chapter chapter)
     {

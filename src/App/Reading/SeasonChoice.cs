@@ -16,12 +16,12 @@ public sealed class SeasonChoice(Session session, Func<Task> openChapter)
     /// </summary>
     public async Task<bool> Resume()
     {
-        var severalSeasons = _seasons.Length != 1;
+        var severalSeasons = _seasons.Length > 1;
         session.Menu.SetSeasons(severalSeasons ? await MakeEntries() : null);
         session.Menu.SetSelectedSeason(null);
         if (!severalSeasons)
         {
-            await Select(_seasons[0].id);
+            await Select(_seasons.FirstOrDefault()?.id);
             return true;
         }
         if (session.Preferences.GetInt(KnownSeasons, -1) == _seasons.Length && session.Save.Data?.episodeId is { Length: > 0 } last)
@@ -67,7 +67,7 @@ public sealed class SeasonChoice(Session session, Func<Task> openChapter)
         session.Loading.SetVisible(true);
         var place = await session.Loading.Retry(() => session.Client.LoadGameProgress(id, session.Ended), session.Ended);
         session.Save.ApplyServerSave(place);
-        if (_seasons.Length == 1 || session.Preferences.GetInt(KnownSeasons, -1) == _seasons.Length)
+        if (_seasons.Length < 2 || session.Preferences.GetInt(KnownSeasons, -1) == _seasons.Length)
             return;
         session.Preferences.Set(KnownSeasons, _seasons.Length);
         session.Preferences.Save();

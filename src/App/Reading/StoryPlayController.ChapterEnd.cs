@@ -91,8 +91,6 @@ public sealed partial class StoryPlayController
         {
             if (textKey is not null && !await _session.Menu.ShowConfirm(new LocalizedText(titleKey), new LocalizedText(textKey)))
                 return;
-            _chapterEnded = false;
-            ShowMenuButtons();
             await Move(place => move(place, _session.Ended));
         }
     }

@@ -32,8 +32,8 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
         session.Menu.ShowTicketCounter(false);
         session.Menu.RestartGame = () => MainThread.LetRun(RestartGame());
         session.Menu.Back = GoBack;
+        (session.Player.Content.Listener as StoryPlayController)?.Leave();
         session.Player.Content.Listener = this;
-        _ui.SubmitHandler = null;
         _ui.Listener = this;
         ShowMenuButtons();
     }
@@ -61,7 +61,7 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
     }
 
     void IFlowListener.OnJumpToChapter(string? commandId, string? nextChapterId) =>
-        MainThread.LetRun(Move(place => _session.Client.JumpToChapter(nextChapterId ?? "", place, _session.Ended)));
+        MainThread.LetRun(Jump(nextChapterId ?? ""));
 
     void IFlowListener.OnEpisodeEnd(string? commandId) { }
 
@@ -189,18 +189,32 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
     private void ShowMenuButtons() =>
         _session.Menu.SetButtonsVisible((_textVisible || _choicesVisible || _chapterEnded) && !_backlogVisible);
 
-    /// <summary>Lets the service move the reader, and goes on at the new place; when it refuses, everything stays as it is.</summary>
+    /// <summary>Lets the service move the reader; when it refuses, everything stays as it is.</summary>
     private async Task Move(Func<SaveData, Task<ChapterMove>> move)
     {
         ChapterMove? moved = null;
-        if (!await _session.Loading.Try(async () => moved = await move(_session.Place)))
-            return;
-        _session.ApplyStatus(moved!.Status);
-        _conversation?.End();
+        if (await _session.Loading.Try(async () => moved = await move(_session.Place)))
+            await GoOnAt(moved!);
+    }
+
+    /// <summary>The story itself leads on here, so there is no way back from a failure.</summary>
+    private async Task Jump(string chapterId) => await GoOnAt(await _session.Loading.Retry(
+        () => _session.Loading.Busy(() => _session.Client.JumpToChapter(chapterId, _session.Place, _session.Ended)), _session.Ended));
+
+    private async Task GoOnAt(ChapterMove moved)
+    {
+        _session.ApplyStatus(moved.Status);
         _session.Save.Replace(moved.Place);
         _backlog.Clear();
         _backlog.Save();
-        _ui.CloseModals();
+        Leave();
         await _playFromSave();
+    }
+
+    /// <summary>Takes away what this chapter has put over the story.</summary>
+    private void Leave()
+    {
+        _conversation?.End();
+        _ui.CloseModals();
     }
 }

@@ -25,7 +25,7 @@ public sealed partial class AppController
             _settingsFile.WriteSoon(changed);
             _player.Engine.ApplySettings(changed);
         };
-        _menu.LanguageSelected = language => ChangeLanguage(settings, language);
+        _menu.LanguageSelected = language => MainThread.LetRun(ChangeLanguage(settings, language));
         _menu.MenuOpened = () => _player.Engine.Paused = true;
         _menu.MenuClosed = byReader => MainThread.LetRun(GoOnReading(byReader ? BannerPlacement.Menu : null));
         _menu.Exit = _host.Close;
@@ -39,10 +39,12 @@ public sealed partial class AppController
         await ShowAnnouncements(login.Data.Announcements);
     }
 
-    private void ChangeLanguage(LocalUserSettings settings, string? language)
+    private async Task ChangeLanguage(LocalUserSettings settings, string? language)
     {
         if (language is null || language == settings.language)
             return;
+        // Each language has a place of its own, but the reader has one name.
+        await _loading.Busy(SendPlace);
         settings.language = language;
         _settingsFile.Write(settings);
         _menu.CloseAll();

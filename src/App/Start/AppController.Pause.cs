@@ -41,8 +41,12 @@ public sealed partial class AppController
     private async Task UploadPlace()
     {
         _records.Flush();
-        if (DateTime.UtcNow - _upload.LastTime < BetweenUploads)
-            return;
+        if (DateTime.UtcNow - _upload.LastTime >= BetweenUploads)
+            await SendPlace();
+    }
+
+    private async Task SendPlace()
+    {
         try
         {
             await _upload.Send();

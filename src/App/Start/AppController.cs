@@ -44,6 +44,7 @@ public sealed partial class AppController
         _records = new LocalRecords(_files);
         _settingsFile = LocalUserSettings.File(_records);
         _crash = new CrashReportMetadata(host.Crashes);
+        BuildInfo.Tell(_crash);
         _deployment = new DeploymentSettings(host.Settings);
         _profile = new UserProfileService(_preferences, _records, _crash, _deployment, outside.GamesServices);
         _ads = new AdService(outside, _deployment, _profile.UserUuid, host.Loop, _crash);
@@ -78,7 +79,8 @@ public sealed partial class AppController
         _start = new CancellationTokenSource();
         _loading.CloseAll();
         _loading.SetVisible(true);
-        MainThread.LetRun(StartSequence(_start.Token));
+        var ended = _start.Token;
+        MainThread.LetRun(_loading.Retry(() => StartSequence(ended), ended));
     }
 
     private async Task StartSequence(CancellationToken ended)

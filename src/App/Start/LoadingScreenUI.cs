@@ -19,7 +19,6 @@ public sealed class LoadingScreenUI : Overlay
     public LoadingScreenUI()
     {
         TakesHits = true;
-        FadeTime = .4f;
         var name = new Label("Storvane", Theme.Title with { Size = 76, Align = TextAlign.Center, Halo = Theme.Night })
         {
             Vertical = Align.Start,
@@ -55,6 +54,8 @@ public sealed class LoadingScreenUI : Overlay
         if (visible && Visible)
             return;
         Visible = visible;
+        // The first time it is there with the window; from then on it comes and goes softly.
+        FadeTime = .4f;
         if (visible)
             _progressBar.Visible = _dataSize.Visible = false;
     }

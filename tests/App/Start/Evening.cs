@@ -1,0 +1,231 @@
+using System.Diagnostics;
+using System.Text;
+using SkiaSharp;
+using Storvane.Host;
+using Storvane.Player;
+using Storvane.Samples.Story;
+using Storvane.Service;
+using Storvane.Tests;
+
+namespace Storvane.App.Tests;
+
+/// <summary>
+/// Somebody spends an evening with the whole application, without a window. The story on the service is a short one of two seasons,
+/// with all that needs the application: a choice that costs, a talk, chapter ends.
+/// </summary>
+internal sealed class Evening : IDisposable
+{
+    private const int Width = 90, Height = 160;
+    private const string Picture = "pictures/festival.png";
+
+    private static readonly (string Id, string Script)[] Chapters =
+    [
+        ("rain", """
+            == stop
+            > It rained.
+            | Шёл дождь.
+            | 雨だった。
+            > The tram came.
+            | Пришёл трамвай.
+            | 電車が来た。
+            Mira: Hello, <variable player/>.
+            | Мира: Привет, <variable player/>.
+            | ミラ: こんにちは、<variable player/>。
+            * Look -> letter for peek
+            * Get in -> talk
+            == letter
+            > A letter lay there.
+            == talk
+            AIChat "Say something." profile=tomo name=Tomo
+            > Tomo nodded.
+            ChapterEnd
+            """),
+        ("embers", "== fire\n> The fire was low.\nChapterEnd"),
+        ("snow", "== winter\n> Snow fell.\nChapterEnd"),
+    ];
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("storvane").FullName;
+    private readonly SKSurface _surface = SKSurface.Create(new SKImageInfo(Width, Height));
+    private FrameLoop _loop = null!;
+    private StoryPlayer _player = null!;
+    private AppController _controller = null!;
+
+    public Evening()
+    {
+        _ = new LocalRecords(new LocalStore(_folder));
+        var texts = Path.Combine(_folder, "texts");
+        Directory.CreateDirectory(texts);
+        using (var application = typeof(Evening).Assembly.GetManifestResourceStream("application.txt")!)
+        using (var file = File.Create(Path.Combine(texts, "application.txt")))
+            application.CopyTo(file);
+        File.WriteAllText(Path.Combine(texts, "texts.txt"), "TOMO_CHAT_1 | Hm. | Хм. | ふむ。\nTOMO_CHAT_2 | Well. | Ну. | まあ。");
+        using (var picture = _surface.Snapshot())
+            SafeFile.Write(Path.Combine(Folder("content"), Picture), picture.Encode().ToArray());
+        var languages = Languages.All.Select((language, place) => Serve(language, place, Languages.Texts(texts, place)));
+        Service = new LocalService(new ServedStory(Folder("content"), [.. languages]), Folder("service"));
+        Open();
+    }
+
+    public LocalService Service { get; }
+
+    /// <summary>The reader has left through the program itself.</summary>
+    public bool HasLeft { get; private set; }
+
+    public Engine Story => _player.Engine;
+
+    /// <summary>All words on the screen.</summary>
+    public string Page => string.Join('\n', Front.All<Label>().Where(label => label.IsShown && label.Text.Length > 0).Select(label => label.Text));
+
+    public string Backlog => Story.Find<Backlog>()!.GetText();
+
+    /// <summary>What the reader can use now: whatever lies in front takes all presses.</summary>
+    private Control Front => (Control?)_player.Controls.All<ModalUI>().LastOrDefault(layer => layer.IsShown)
+        ?? (_player.Controls.All<LoadingScreenUI>().Single() is { IsShown: true } screen ? screen : _player.Controls);
+
+    /// <summary>Opens the program; what an earlier run has written is there.</summary>
+    public void Open()
+    {
+        _loop = new FrameLoop();
+        var mix = new SoundMix();
+        _player = new StoryPlayer(_loop, mix);
+        var settings = new Settings(new Dictionary<string, string>
+        {
+            ["ApiAddress"] = Service.ApiAddress.ToString(),
+            ["TokenAddress"] = Service.TokenAddress.ToString(),
+        });
+        using var here = _loop.MainThread.Enter();
+        var folders = new Folders(Folder("machine"));
+        _controller = new AppController(
+            new AppHost(_loop, _player, mix, folders, settings, new CrashLog(folders.Data), () => HasLeft = true), new OutsideServices());
+        HasLeft = false;
+    }
+
+    /// <summary>Closes the window as it is; a program that is killed hasn't even the time to save.</summary>
+    public void Close(bool kill = false)
+    {
+        if (!kill)
+        {
+            using var here = _loop.MainThread.Enter();
+            var end = _controller.End();
+            Wait(() => end.IsCompleted, _loop.MainThread.Continue, "the end");
+        }
+        _player.Dispose();
+    }
+
+    /// <summary>Waits for these words.</summary>
+    public void See(string words) => Wait(() => Page.Contains(words), () => Frames(1), words);
+
+    /// <summary>Taps through the story until these words come.</summary>
+    public void ReadTo(string words) => Wait(() => Page.Contains(words), Tap, words);
+
+    /// <summary>Presses a button as soon as it is there.</summary>
+    public void Press(string caption)
+    {
+        Button? Find() => Front.All<Button>().LastOrDefault(button => button.IsShown && button.All<Label>().Any(label => label.Text == caption));
+        Wait(() => Find() is not null, () => Frames(1), $"[{caption}]");
+        Frames(5);
+        Click(Find()!);
+    }
+
+    public void Click(Control control) => Click(control.Box.MidX, control.Box.MidY);
+
+    /// <summary>On the story, where no button is.</summary>
+    public void Tap()
+    {
+        Click(300, 500);
+        Frames(3);
+    }
+
+    public void Type(string words, string button)
+    {
+        Front.All<TextField>().Last(field => field.IsShown).Text = words;
+        Press(button);
+    }
+
+    /// <summary>The first start, up to the first line.</summary>
+    public Evening Begin(string name = "Ada")
+    {
+        Press("OK"); // the language
+        Press("OK"); // the welcome
+        Press("Rain");
+        See("What is your name?");
+        Type(name, "OK");
+        Press("OK"); // today's rubies
+        See("It rained.");
+        return this;
+    }
+
+    public void Dispose()
+    {
+        _player.Dispose();
+        Service.Dispose();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    public void Frames(int count)
+    {
+        for (var i = 0; i < count; i++)
+        {
+            _loop.Update(.1);
+            _player.Draw(_surface.Canvas, Width, Height);
+            _loop.EndFrame();
+        }
+    }
+
+    private void Wait(Func<bool> done, Action pass, string forWhat)
+    {
+        for (var waiting = Stopwatch.StartNew(); !done(); Thread.Sleep(1))
+        {
+            pass();
+            if (waiting.Elapsed > TimeSpan.FromSeconds(15))
+                throw new TimeoutException($"{forWhat} doesn't come, only:\n{Page}");
+        }
+    }
+
+    private void Click(float x, float y)
+    {
+        var input = _loop.Input;
+        input.Pointer = new(x * Height / Screen.UnitsHigh, Height - y * Height / Screen.UnitsHigh);
+        input.WentDown = input.WentUp = true;
+        Frames(1);
+    }
+
+    private string Folder(string name) => Directory.CreateDirectory(Path.Combine(_folder, name)).FullName;
+
+    private ServedLanguage Serve(LanguageInfo language, int place, IReadOnlyDictionary<string, string> texts)
+    {
+        var iso = language.Iso!;
+        Write($"{iso}/scene", new Scene2DData { width = 720, height = 1280, layers = [], descriptions = [] });
+        var drama = new DramaData
+        {
+            id = "evening",
+            package = "evening",
+            defaultPlayerName = "Mira",
+            episodes =
+            [
+                new() { id = "1", name = "Rain", thumbnail = Picture, chapters = [Chapter(0), Chapter(1)] },
+                new() { id = "2", name = "Snow", thumbnail = Picture, chapters = [Chapter(2)] },
+            ],
+        };
+        Write($"{iso}/drama", drama);
+        var manifest = Encoding.UTF8.GetBytes(StoryManifest.Write($"{iso}/drama", drama, path => ServedFiles.Digest(File.ReadAllBytes(At(path)))));
+        return new(language, new DramaDetail(1, "1", 1, "Evening", "evening", "", "", 1, DramaSex.Female,
+            [new(1, "1", "", "", 1, 1, 2, 1), new(2, "2", "", "", 2, 1, 1, 1)], null), manifest, texts);
+
+        DramaData.Chapter Chapter(int index)
+        {
+            var (id, script) = Chapters[index];
+            Write($"{iso}/{id}", ScriptReader.Read(id, script, place));
+            return new()
+            {
+                id = id,
+                path = $"{iso}/{id}",
+                modules = new() { ["Scene2D"] = $"{iso}/scene" },
+                assets = [$"{iso}/{id}", $"{iso}/scene"],
+            };
+        }
+
+        string At(string name) => Path.Combine(Folder("content"), name);
+        void Write(string name, object record) => SafeFile.Write(At(name), BinarySerializer.Serialize(record));
+    }
+}
