@@ -1,5 +1,6 @@
 using Storvane.Host;
 using Storvane.Player;
+using Storvane.Service;
 
 namespace Storvane.App;
 
@@ -112,7 +113,7 @@ public sealed class LoadingUI : Overlay
     public Task ShowNetworkError(Exception error)
     {
         var isKey = LocalizedText.HasKey(error.Message);
-        if (isKey || error is ClientException)
+        if (isKey || error is ClientException or ServiceException)
             Log.Error(error.Message);
         else
             Log.Error("A step failed", error);

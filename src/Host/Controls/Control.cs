@@ -157,8 +157,9 @@ public abstract class Control
     /// <summary>The control that takes a tap at a point given in the parent's coordinates.</summary>
     internal Control? Hit(Vector2 point)
     {
+        // What fades still covers what lies below: the second click of two was meant for it, too.
         if (!Visible)
-            return null;
+            return TakesHits && Presence > 0 && Contains(point) ? this : null;
         if (IsMoved)
         {
             if (!Matrix3x2.Invert(Movement, out var back))

@@ -78,9 +78,9 @@ internal sealed class Evening : IDisposable
 
     public string Backlog => Story.Find<Backlog>()!.GetText();
 
-    /// <summary>What the reader can use now: whatever lies in front takes all presses.</summary>
-    private Control Front => (Control?)_player.Controls.All<ModalUI>().LastOrDefault(layer => layer.IsShown)
-        ?? (_player.Controls.All<LoadingScreenUI>().Single() is { IsShown: true } screen ? screen : _player.Controls);
+    /// <summary>What the reader can use now: dialogs, pages and the loading screen cover what lies below.</summary>
+    private Control Front => _player.Controls.All<Container>()
+        .Last(layer => layer.IsShown && layer is Screen or ModalUI or MenuPage or SeasonSelectionUI or LoadingScreenUI);
 
     /// <summary>Opens the program; what an earlier run has written is there.</summary>
     public void Open()
@@ -119,15 +119,15 @@ internal sealed class Evening : IDisposable
     public void ReadTo(string words) => Wait(() => Page.Contains(words), Tap, words);
 
     /// <summary>Presses a button as soon as it is there.</summary>
-    public void Press(string caption)
+    /// <param name="words">Or the key of a text.</param>
+    public void Press(string words)
     {
-        Button? Find() => Front.All<Button>().LastOrDefault(button => button.IsShown && button.All<Label>().Any(label => label.Text == caption));
-        Wait(() => Find() is not null, () => Frames(1), $"[{caption}]");
-        Frames(5);
-        Click(Find()!);
-    }
+        Wait(() => Find() is not null, () => Frames(1), $"[{words}]");
+        Press(Find()!);
 
-    public void Click(Control control) => Click(control.Box.MidX, control.Box.MidY);
+        Button? Find() => Front.All<Button>().LastOrDefault(button =>
+            button.IsShown && button.All<Label>().Any(label => label.Text == new LocalizedText(words)));
+    }
 
     /// <summary>On the story, where no button is.</summary>
     public void Tap()
@@ -142,15 +142,37 @@ internal sealed class Evening : IDisposable
         Press(button);
     }
 
+    /// <param name="place">In the list.</param>
+    public void ChooseLanguage(int place)
+    {
+        Wait(() => Front.All<DropDown>().Any(), () => Frames(1), "a list of languages");
+        Front.All<DropDown>().Single().Selected = place;
+        Press(MessageKeys.Ok);
+    }
+
+    /// <summary>Opens a page by its button in the main menu.</summary>
+    public void OpenMenu(string button)
+    {
+        Press(_player.Controls.All<MenuUI>().Single().All<Button>().First());
+        Press(button);
+    }
+
+    public void ChangeLanguage(int place)
+    {
+        OpenMenu("MENU_SETTINGS");
+        Press("SETTING_LANGUAGE");
+        ChooseLanguage(place);
+    }
+
     /// <summary>The first start, up to the first line.</summary>
     public Evening Begin(string name = "Ada")
     {
-        Press("OK"); // the language
-        Press("OK"); // the welcome
+        ChooseLanguage(0);
+        Press(MessageKeys.Ok); // the welcome
         Press("Rain");
         See("What is your name?");
-        Type(name, "OK");
-        Press("OK"); // today's rubies
+        Type(name, MessageKeys.Ok);
+        Press(MessageKeys.Ok); // today's rubies
         See("It rained.");
         return this;
     }
@@ -180,6 +202,15 @@ internal sealed class Evening : IDisposable
             if (waiting.Elapsed > TimeSpan.FromSeconds(15))
                 throw new TimeoutException($"{forWhat} doesn't come, only:\n{Page}");
         }
+    }
+
+    /// <summary>Looks, and then clicks twice, as many do everywhere.</summary>
+    private void Press(Control control)
+    {
+        Frames(5);
+        var (x, y) = (control.Box.MidX, control.Box.MidY);
+        Click(x, y);
+        Click(x, y);
     }
 
     private void Click(float x, float y)

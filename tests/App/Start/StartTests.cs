@@ -1,3 +1,6 @@
+using Storvane.Player;
+using Storvane.Samples.Story;
+using Storvane.Service;
 using Xunit;
 
 namespace Storvane.App.Tests;
@@ -23,5 +26,115 @@ public sealed class StartTests : IDisposable
         _evening.See("The tram came.");
         Assert.Equal(backlog, _evening.Backlog);
         _evening.ReadTo("Hello, Ada.");
+    }
+
+    [Theory]
+    [InlineData(ApiCodes.SetLanguage, "Что-то пошло не так")]
+    [InlineData(ApiCodes.Texts, "Что-то пошло не так")]
+    [InlineData(ApiCodes.Account, "Что-то пошло не так")]
+    [InlineData(ApiCodes.Resources, "Что-то пошло не так")]
+    [InlineData("manifest", "История не загрузилась")]
+    public void AStepThatFailsIsToldInTheReadersLanguageAndDoneAgain(string step, string words)
+    {
+        _evening.See("English");
+        _evening.Service.Fault = new ServiceFault { Status = "2", IsCut = step == "manifest", Where = step };
+        _evening.ChooseLanguage(1);
+        _evening.See(words);
+        _evening.Service.Fault = null;
+        _evening.Press(MessageKeys.Ok);
+        _evening.Press(MessageKeys.Ok); // the welcome
+        _evening.See("Snow");
+    }
+
+    [Fact]
+    public void TheWayIntoAChapterIsTriedAgainToo()
+    {
+        _evening.ChooseLanguage(0);
+        _evening.Press(MessageKeys.Ok); // the welcome
+        _evening.Service.Fault = new ServiceFault { Status = "2", Where = ApiCodes.Saves };
+        _evening.Press("Rain");
+        _evening.See("Something went wrong");
+        _evening.Service.Fault = new ServiceFault { IsCut = true, Where = "/files/" };
+        _evening.Press(MessageKeys.Ok);
+        _evening.See("Something went wrong");
+        _evening.Service.Fault = null;
+        _evening.Press(MessageKeys.Ok);
+        _evening.See("What is your name?");
+    }
+
+    [Theory]
+    [InlineData("maintenance", "back by")]
+    [InlineData("closed", "a little later")]
+    [InlineData("update", "version")]
+    public void ThereIsNoWayPastAServiceThatIsAway(string fault, string words)
+    {
+        _evening.Begin();
+        _evening.Service.Fault = ServiceFault.Parse(fault);
+        _evening.OpenMenu("SEASON_SELECTION_TITLE");
+        _evening.Press("Snow");
+        _evening.See(words);
+        if (fault != "closed")
+            return; // The button opens a page in the browser.
+        _evening.Press(MessageKeys.Ok);
+        _evening.See(words);
+    }
+
+    [Fact]
+    public void ATalkEndsWithItsChapter()
+    {
+        _evening.Begin().ReadTo("Get in");
+        _evening.Press("Get in");
+        _evening.See("Say something.");
+        _evening.Type("Good evening", "Send");
+        _evening.See("Hm.");
+        _evening.OpenMenu("SEASON_SELECTION_TITLE");
+        _evening.Press("Snow");
+        _evening.See("Snow fell.");
+        _evening.Tap();
+        Assert.DoesNotContain("Say something.", _evening.Page);
+    }
+
+    [Fact]
+    public void AnotherLanguageBeginsBesideTheFirst()
+    {
+        _evening.Begin().ReadTo("Hello, Ada.");
+        _evening.ChangeLanguage(1);
+        _evening.Press("Rain");
+        _evening.See("Шёл дождь.");
+        _evening.ReadTo("Привет, Ada.");
+        _evening.ChangeLanguage(0);
+        _evening.See("Hello, Ada.");
+    }
+
+    [Fact]
+    public void TicketsLeadOnFromTheEndOfAChapter()
+    {
+        _evening.Begin().ReadTo("Look");
+        _evening.Press("Look");
+        _evening.See("A letter lay there."); // and costs a ruby
+        foreach (var answer in new[] { "Hm.", "Well." })
+        {
+            _evening.ReadTo("Say something.");
+            _evening.Type("Good evening", MessageKeys.Submit);
+            _evening.See(answer);
+        }
+        _evening.ReadTo("Lost property");
+        _evening.Press(MessageKeys.Ok);
+        _evening.Press(MessageKeys.Continue);
+        _evening.ReadTo("Lost property");
+        _evening.Press(MessageKeys.Ok);
+        _evening.Press("BUTTON_NOT_NOW");
+        for (var tickets = 2; tickets > 0; tickets--)
+        {
+            _evening.Press(MessageKeys.RestartChapter);
+            _evening.Press(MessageKeys.Yes);
+            _evening.See("The fire was low.");
+            _evening.ReadTo("You rode to the end");
+        }
+        _evening.Press(MessageKeys.RestartChapter);
+        _evening.Press("BUTTON_NOT_NOW"); // there is no ticket left
+        _evening.Press(MessageKeys.SelectSeason);
+        _evening.Press("Snow");
+        _evening.See("Snow fell.");
     }
 }
