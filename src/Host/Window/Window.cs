@@ -12,7 +12,7 @@ public sealed unsafe class Window : IDisposable
     public static readonly SKColor Background = new(0x10, 0x14, 0x1C);
 
     /// <summary>What the graphics card hasn't drawn for so long leaves its memory. Looked for every few seconds.</summary>
-    private const int UnusedMilliseconds = 20_000, PurgeEvery = 90;
+    private const int UnusedMilliseconds = 6000, PurgeEvery = 90;
 
     private static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1 / 30.0);
 
