@@ -1,4 +1,5 @@
 using Storvane.Host;
+using static Storvane.App.OutsideServices;
 
 namespace Storvane.App;
 
@@ -22,9 +23,11 @@ public sealed class AdService
         if (settings.OfferWallKey != "" && outside.OfferWall is { } wall)
         {
             _wall = wall;
-            wall.Connected += () => wall.SetUserId(userUuid);
+            wall.Connected += TellReader;
             if (wall.IsConnected)
-                wall.SetUserId(userUuid);
+                TellReader();
+
+            void TellReader() => Tell("The offer wall can't be told who reads", () => wall.SetUserId(userUuid));
         }
         if (settings.NetworkBAppId != "" && outside.Interstitials is { } network)
         {
@@ -87,7 +90,7 @@ public sealed class AdService
 
     /// <summary>Tells the offer wall what the reader has bought in the store.</summary>
     public void TrackPurchase(string productId, string currencyCode, double price) =>
-        OutsideServices.Tell("The offer wall can't take a purchase", () => _wall?.TrackPurchase(productId, currencyCode, price));
+        Tell("The offer wall can't take a purchase", () => _wall?.TrackPurchase(productId, currencyCode, price));
 
     /// <summary>Whatever a network does, whoever waits for it gets an answer: Failed or false when it breaks down.</summary>
     private async Task<T> Guard<T>(string crashCode, Func<Task<T>> show) where T : struct
