@@ -8,9 +8,6 @@ namespace Storvane.Samples.Story;
 /// <summary>Everything that the script can put on the stage, by the names it uses.</summary>
 internal static class Places
 {
-    /// <summary>How many lines of writing the letter's page has room for.</summary>
-    public const int LinesOnPage = 13;
-
     private static readonly SKPoint Fire = new(WorkshopArt.Fire.X, Backdrop.ScreenHeight - WorkshopArt.Fire.Y);
 
     /// <param name="onTheLetter">Where it is to go, in the reader's language.</param>
@@ -89,7 +86,7 @@ internal static class Places
                 {
                     id = "clearing", targets = ["veil"], scaleFrom = 1.2f, scaleAlphaFrom = .75f, scaleTo = 1.03f, scaleAlphaTo = 0
                 }),
-            Group("page", [Background("page.jpg", Near), .. Enumerable.Range(1, LinesOnPage).Select(LineOnPage)]),
+            Group("page", [Background("page.jpg", Near), .. Enumerable.Range(1, ScriptReader.LinesOnPage).Select(LineOnPage)]),
             Group("lanterns",
                 Image("rising-far.png", Far, -160, 300, 1400, 1900), Image("rising-near.png", Middle, -160, 200, 1400, 1900))
         ]

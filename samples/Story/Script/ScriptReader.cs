@@ -22,6 +22,9 @@ namespace Storvane.Samples.Story;
 /// </summary>
 internal sealed class ScriptReader
 {
+    /// <summary>How many lines of writing the letter's page has room for.</summary>
+    public const int LinesOnPage = 13;
+
     private static readonly Dictionary<string, Type> Commands = typeof(Command).Assembly.GetTypes()
         .Where(type => type.IsSubclassOf(typeof(Command)) && !type.IsAbstract && type.Namespace == typeof(Text).Namespace)
         .ToDictionary(type => type.Name);
@@ -116,7 +119,7 @@ internal sealed class ScriptReader
     private void Write(string words)
     {
         var lines = words.Split('/', StringSplitOptions.TrimEntries);
-        if (_written + lines.Length > Places.LinesOnPage)
+        if (_written + lines.Length > LinesOnPage)
             throw new FormatException("the page is full");
         Add(new Blend { time = .8f });
         Add(new SetObjectVars { objectID = "page", variables = lines.ToDictionary(_ => $"line {++_written}") });
