@@ -124,6 +124,8 @@ public sealed partial class AppController
     {
         BuiltInTexts.SetLanguage(settings.language);
         Install(_client.GetI18NTexts() ?? new Dictionary<string, string>());
+        if (!_host.Folders.HasRoom)
+            throw new ClientException("NOT_ENOUGH_AVAILABLE_SPACE");
         _client.OnForceUpdate = () => MainThread.LetRun(
             Refuse(null, new LocalizedText("FORCE_UPDATE_MESSAGE"), _client.GetSocialUrls().StoreUrl));
         _client.OnMaintenance = notice => MainThread.LetRun(TellMaintenance(notice, settings.language));

@@ -3,6 +3,9 @@ namespace Storvane.Host;
 /// <summary>Where the program keeps its files: one place for what matters, one for what can be fetched again, one for the moment.</summary>
 public sealed class Folders
 {
+    /// <summary>What Linux, macOS and Windows say of a file that another program keeps for itself.</summary>
+    private static readonly int[] InUse = [11, 35, unchecked((int)0x80070020)];
+
     /// <param name="root">Everything goes below this folder instead of the user's own places.</param>
     public Folders(string? root = null)
     {
@@ -22,33 +25,26 @@ public sealed class Folders
     public string Temporary { get; }
 
     /// <summary>Room left for downloads in MB; negative when it can't be told.</summary>
-    public long FreeMegabytes
-    {
-        get
-        {
-            try
-            {
-                return new DriveInfo(Cache).AvailableFreeSpace >> 20;
-            }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException)
-            {
-                Log.Warn("The free space can't be told", error);
-                return -1;
-            }
-        }
-    }
+    public long FreeMegabytes => Free(Cache);
+
+    /// <summary>False when the disk is too full to keep anything more, were it only a place in a story.</summary>
+    public bool HasRoom => Free(Data) != 0 && Free(Cache) != 0;
 
     /// <summary>Keeps the data for this program alone until the answer is disposed of.</summary>
-    /// <exception cref="HostException">Another one has it.</exception>
+    /// <exception cref="HostException">Another one has it, or nothing can be written there.</exception>
     public IDisposable Claim()
     {
         try
         {
             return new FileStream(Path.Combine(Data, "open"), FileMode.Create, FileAccess.Write, FileShare.None, 1, FileOptions.DeleteOnClose);
         }
-        catch (IOException error)
+        catch (IOException error) when (InUse.Contains(error.HResult))
         {
             throw new HostException("Storvane is open already.", error);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            throw NoPlace(error);
         }
     }
 
@@ -64,6 +60,19 @@ public sealed class Folders
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             Log.Warn("Old temporary files can't be cleared", error);
+        }
+    }
+
+    private static long Free(string folder)
+    {
+        try
+        {
+            return new DriveInfo(folder).AvailableFreeSpace >> 20;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException)
+        {
+            Log.Warn("The free space can't be told", error);
+            return -1;
         }
     }
 
@@ -91,7 +100,9 @@ public sealed class Folders
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            throw new HostException($"There is no place for the program's files: {error.Message}", error);
+            throw NoPlace(error);
         }
     }
+
+    private static HostException NoPlace(Exception cause) => new($"There is no place for the program's files: {cause.Message}", cause);
 }

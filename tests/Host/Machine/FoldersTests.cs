@@ -31,5 +31,16 @@ public sealed class FoldersTests : IDisposable
         Assert.Throws<HostException>(() => new Folders(file));
     }
 
+    [Fact]
+    public void OneProgramAtATimeKeepsTheDataAndTheOtherHearsWhy()
+    {
+        var folders = new Folders(_root);
+        using (folders.Claim())
+            Assert.Contains("open already", Assert.Throws<HostException>(() => folders.Claim()).Message);
+
+        Directory.CreateDirectory(Path.Combine(folders.Data, "open"));
+        Assert.DoesNotContain("open already", Assert.Throws<HostException>(() => folders.Claim()).Message);
+    }
+
     public void Dispose() => Directory.Delete(_root, recursive: true);
 }
