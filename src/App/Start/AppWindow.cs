@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 using Storvane.Host;
 using Storvane.Player;
 
@@ -27,8 +28,19 @@ public sealed class AppWindow : IDisposable
     public Window Window { get; }
     public StoryPlayer Player { get; }
 
-    /// <summary>Reads until the window closes.</summary>
-    public void Run() => Window.Run(Draw);
+    /// <summary>Reads until the window closes. Whoever ends the program from outside, as a terminal or a logout does, closes it too.</summary>
+    public void Run()
+    {
+        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
+        using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
+        Window.Run(Draw);
+
+        void Close(PosixSignalContext signal)
+        {
+            signal.Cancel = true;
+            Window.Close();
+        }
+    }
 
     /// <summary>Runs a single frame, for whoever steps the time.</summary>
     public void RunFrame(double seconds) => Window.RunFrame(seconds, Draw);
