@@ -17,6 +17,6 @@ try
 }
 catch (HostException missing)
 {
-    Console.Error.WriteLine(missing.Message);
+    Desktop.TellLastWords(missing.Message);
     return 1;
 }

@@ -1,9 +1,10 @@
+using SDL;
 using static SDL.SDL3;
 
 namespace Storvane.Host;
 
 /// <summary>The reader's desktop: the clipboard and the browser.</summary>
-public static class Desktop
+public static unsafe class Desktop
 {
     public static string Clipboard
     {
@@ -24,6 +25,13 @@ public static class Desktop
 
     /// <summary>Opens an address that belongs to another application. It must be one of our own, never one from outside.</summary>
     public static bool OpenAppLink(string address) => Open(address);
+
+    /// <summary>Tells something that ends the program, in a small window of the system's own and to standard error.</summary>
+    public static void TellLastWords(string message)
+    {
+        Console.Error.WriteLine(message);
+        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, "Storvane", message, null);
+    }
 
     private static bool Open(string address)
     {
