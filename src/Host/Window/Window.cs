@@ -24,7 +24,6 @@ public sealed unsafe class Window : IDisposable
     private readonly IDisposable? _uploads;
     private SKSurface? _surface;
     private int _frames;
-    private bool _closing;
 
     /// <summary>Opens a window; a clear <see cref="HostException"/> says what is missing when that fails.</summary>
     public Window(FrameLoop loop, string title, int width, int height)
@@ -72,12 +71,15 @@ public sealed unsafe class Window : IDisposable
     public int Height { get; private set; }
     public bool IsLandscape => Width > Height;
 
+    /// <summary>The reader or the program wants it closed.</summary>
+    public bool IsClosing { get; private set; }
+
     /// <summary>Draws frames until the window closes. The draw call gets a cleared canvas of the window's size.</summary>
     public void Run(Action<SKCanvas> draw)
     {
         var clock = Stopwatch.StartNew();
         var last = clock.Elapsed;
-        while (!_closing)
+        while (!IsClosing)
         {
             var now = clock.Elapsed;
             RunFrame((now - last).TotalSeconds, draw);
@@ -117,7 +119,7 @@ public sealed unsafe class Window : IDisposable
     }
 
     /// <summary>Ends <see cref="Run"/> after this frame.</summary>
-    public void Close() => _closing = true;
+    public void Close() => IsClosing = true;
 
     /// <summary>Takes it off the screen while the program finishes its work.</summary>
     public void Hide() => SDL_HideWindow(_window);
@@ -175,7 +177,7 @@ public sealed unsafe class Window : IDisposable
         {
             case SDL_EventType.SDL_EVENT_QUIT:
             case SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
-                _closing = true;
+                IsClosing = true;
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
                 _loop.SetPaused(true);

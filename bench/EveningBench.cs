@@ -1,0 +1,132 @@
+using System.Diagnostics;
+using Storvane.App;
+using Storvane.Host;
+using Storvane.Samples.Story;
+
+namespace Storvane.Bench;
+
+/// <summary>
+/// A long evening with the application in its window. Somebody clicks at random, now and then the service fails, and every few minutes
+/// the program is closed and opened again. It tells of errors, dead ends, places that got lost and memory that grows. Links open in the
+/// browser, so a virtual screen is the right place for it: <c>xvfb-run dotnet run -c Release --project bench -- evening 60</c>.
+/// </summary>
+internal sealed class EveningBench
+{
+    private const double FrameTime = 1 / 12.0;
+    private const int ActsRemembered = 12;
+
+    private static readonly string[] Faults =
+        ["error 1", "error 3", "silence 1", "refusal 1", "cut 1", "digest files 2", "error files 2", "error token 1"];
+
+    private readonly Random _random;
+    private readonly Folders _folders = new(Directory.CreateTempSubdirectory("storvane-evening").FullName);
+    private readonly Stopwatch _clock = Stopwatch.StartNew();
+    private readonly Queue<string> _acts = [];
+    private readonly Dictionary<string, int> _complaints = [];
+    private readonly SortedDictionary<string, (TimeSpan Time, long Growth)> _screens = [];
+    private readonly HashSet<string> _pages = [];
+    private string? _lastPage;
+    private TimeSpan _lastFault = TimeSpan.FromHours(-1);
+
+    private EveningBench(int seed) => _random = new Random(seed);
+
+    /// <summary>Takes the minutes and the seed of an earlier evening; true when there was nothing to complain of.</summary>
+    public static bool Run(string[] args)
+    {
+        var minutes = args.Length > 0 ? double.Parse(args[0]) : 60;
+        var seed = args.Length > 1 ? int.Parse(args[1]) : Random.Shared.Next(10000);
+        Console.WriteLine($"evening {minutes} {seed}");
+        return new EveningBench(seed).Run(TimeSpan.FromMinutes(minutes));
+    }
+
+    private bool Run(TimeSpan length)
+    {
+        Log.Written += Hear;
+        for (var visit = 1; _clock.Elapsed < length; visit++)
+        {
+            var pages = _pages.Count;
+            Visit(TimeSpan.FromMinutes(.5 + 3 * Math.Pow(_random.NextDouble(), 2)));
+            GC.Collect();
+            Console.WriteLine($"{_clock.Elapsed:hh\\:mm\\:ss} visit {visit}: {_pages.Count - pages} new pages; "
+                + $"when closed {GC.GetTotalMemory(true) >> 20} MB managed, {Environment.WorkingSet >> 20} MB in all");
+        }
+        Log.Written -= Hear;
+        foreach (var (screen, (time, growth)) in _screens)
+            Console.WriteLine($"{screen,-10} {time:mm\\:ss}  grew by {growth >> 20} MB");
+        foreach (var (complaint, times) in _complaints)
+            Console.WriteLine($"{times}× {complaint}");
+        Directory.Delete(Path.GetDirectoryName(_folders.Data)!, true);
+        return _complaints.Count == 0;
+    }
+
+    /// <summary>Opens the application, uses it for a while and closes it.</summary>
+    private void Visit(TimeSpan length)
+    {
+        using var surroundings = new Surroundings(_folders);
+        using var application = new AppWindow(_folders, surroundings.Settings, new CrashLog(_folders.Data), surroundings.Outside);
+        surroundings.ShowOn(application.Player.Controls);
+        var reader = new RandomReader(application, _random);
+        var watch = new EveningWatch(application, _folders, Complain);
+
+        var end = _clock.Elapsed + length;
+        var arrived = _lastPage is null;
+        while (_clock.Elapsed < end && !application.Window.IsClosing)
+        {
+            var (screen, since, memory) = (watch.Screen, _clock.Elapsed, Environment.WorkingSet);
+            Remember(arrived ? reader.Act() : reader.Agree());
+            for (var frames = _random.Next(1, 12); frames > 0 && !application.Window.IsClosing; frames--)
+                application.RunFrame(FrameTime);
+            var (time, growth) = _screens.GetValueOrDefault(screen);
+            _screens[screen] = (time + _clock.Elapsed - since, growth + Environment.WorkingSet - memory);
+
+            if (!watch.Look())
+                break;
+            if (watch.Page is { } page)
+            {
+                if (!arrived && page != _lastPage)
+                    Complain($"The reader left at «{_lastPage}» and came back to «{page}»");
+                arrived = true;
+                _pages.Add(page);
+            }
+            if (arrived && _random.Next(300) == 0)
+                Disturb(surroundings.Service);
+        }
+        _lastPage = watch.Page;
+    }
+
+    private void Disturb(LocalService service)
+    {
+        var fault = Faults[_random.Next(Faults.Length)];
+        Remember($"The service fails: {fault}");
+        service.Fault = ServiceFault.Parse(fault);
+        _lastFault = _clock.Elapsed;
+    }
+
+    private void Hear(LogLevel level, string line)
+    {
+        // A service that fails is told of in the log, as it should be.
+        var isExpected = _clock.Elapsed - _lastFault < TimeSpan.FromMinutes(1) && !line.Contains("   at ");
+        if (level == LogLevel.Error && !isExpected)
+            Complain(line);
+    }
+
+    private void Complain(string what)
+    {
+        lock (_complaints)
+        {
+            _complaints[what] = _complaints.GetValueOrDefault(what) + 1;
+            if (_complaints[what] == 1)
+                Console.WriteLine($"{_clock.Elapsed:hh\\:mm\\:ss} {what}\n    after: {string.Join("; ", _acts)}");
+        }
+    }
+
+    private void Remember(string act)
+    {
+        lock (_complaints)
+        {
+            _acts.Enqueue(act);
+            if (_acts.Count > ActsRemembered)
+                _acts.Dequeue();
+        }
+    }
+}

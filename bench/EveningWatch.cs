@@ -1,0 +1,90 @@
+using System.Diagnostics;
+using System.Text.Json;
+using System.Text.RegularExpressions;
+using Storvane.App;
+using Storvane.Host;
+using Storvane.Player;
+using Storvane.Tests;
+
+namespace Storvane.Bench;
+
+/// <summary>Looks over a reader's shoulder: does the screen still change, does the story go on, do the balances add up?</summary>
+internal sealed partial class EveningWatch(AppWindow application, Folders folders, Action<string> complain)
+{
+    /// <summary>Longer than the application waits for a silent service.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
+
+    /// <summary>A random reader needs some luck to find the way back from the menu.</summary>
+    private const int MostActsOnAPage = 2500;
+
+    private readonly GameUIView _story = application.Player.Controls.All<GameUIView>().Single();
+    private readonly MenuUI _menu = application.Player.Controls.All<MenuUI>().Single();
+    private readonly LoadingUI _loading = application.Player.Controls.All<LoadingUI>().Single();
+    private readonly Jackpot _jackpot = application.Player.Controls.All<Jackpot>().Single();
+    private readonly Stopwatch _sameScreen = Stopwatch.StartNew(), _wrongBalances = Stopwatch.StartNew();
+    private string _screen = "", _page = "";
+    private int _actsOnPage;
+
+    /// <summary>The story's words, once it waits for its reader and nothing lies over it; otherwise none.</summary>
+    public string? Page => !_loading.Curtain.Visible && Screen == "story" && _story.TextBox is { IsReady: true, IsTextComplete: true, Visible: true }
+        ? Words(_story)
+        : null;
+
+    /// <summary>What the reader has before them.</summary>
+    public string Screen =>
+        _loading.Curtain.Visible ? "loading"
+        : _jackpot.IsShown ? "jackpot"
+        : _menu.Shop.IsShown ? "shop"
+        : _menu.Settings.IsShown ? "settings"
+        : _menu.Seasons.IsShown ? "seasons"
+        : _menu.MainMenu.IsShown ? "menu"
+        : _story.Backlog.IsShown ? "backlog"
+        : "story";
+
+    /// <summary>To be called after each act; false at a dead end.</summary>
+    public bool Look()
+    {
+        CompareBalances();
+        // Countdowns run on even where nothing else does.
+        var screen = Digits().Replace(Words(application.Player.Controls), "");
+        if (screen != _screen)
+            _sameScreen.Restart();
+        var page = Words(_story);
+        _actsOnPage = page == _page ? _actsOnPage + 1 : 0;
+        (_screen, _page) = (screen, page);
+
+        if (_sameScreen.Elapsed < Patience && _actsOnPage < MostActsOnAPage)
+            return true;
+        complain($"Dead end in {Screen}, {_actsOnPage} acts on one page: {screen.ReplaceLineEndings(" | ")}");
+        return false;
+    }
+
+    /// <summary>The service knows what the reader has; the menu may learn of it a moment later.</summary>
+    private void CompareBalances()
+    {
+        var shown = _menu.Balances.All<Label>().Take(2).Select(label => label.Text);
+        var real = Balances();
+        if (real is null || Screen == "loading" || shown.SequenceEqual(real))
+            _wrongBalances.Restart();
+        if (_wrongBalances.Elapsed < Patience)
+            return;
+        complain($"The menu shows {string.Join(", ", shown)} rubies and tickets, but there are {string.Join(", ", real!)}");
+        _wrongBalances.Restart();
+    }
+
+    private string[]? Balances()
+    {
+        var file = Path.Combine(folders.Data, "service.json");
+        if (!File.Exists(file))
+            return null;
+        using var accounts = JsonDocument.Parse(File.ReadAllBytes(file));
+        return accounts.RootElement.EnumerateObject().Select(account => account.Value.GetProperty("Balances"))
+            .Select(balances => new[] { $"{balances.GetProperty("Ruby")}", $"{balances.GetProperty("Ticket")}" }).FirstOrDefault();
+    }
+
+    private static string Words(Control place) =>
+        string.Join('\n', place.All<Label>().Where(label => label.IsShown && label.Text.Length > 0).Select(label => label.Text));
+
+    [GeneratedRegex(@"\d")]
+    private static partial Regex Digits();
+}
