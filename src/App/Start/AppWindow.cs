@@ -18,6 +18,7 @@ public sealed class AppWindow : IDisposable
     public AppWindow(Folders folders, Settings settings, CrashLog crashes, OutsideServices outside)
     {
         Window = new Window(Loop, "Storvane", 540, 960);
+        ShowNight();
         _speakers = new SoundDevice(_mix);
         Player = new StoryPlayer(Loop, _mix);
         using var here = Loop.MainThread.Enter();
@@ -55,6 +56,14 @@ public sealed class AppWindow : IDisposable
     }
 
     private void Draw(SkiaSharp.SKCanvas canvas) => Player.Draw(canvas, Window.Width, Window.Height);
+
+    /// <summary>Gives the reader something to look at before all the rest is made.</summary>
+    private void ShowNight()
+    {
+        var sky = new Screen();
+        sky.Add(new NightPicture());
+        Window.RunFrame(0, canvas => sky.Draw(canvas, Window.Width, Window.Height));
+    }
 
     private void SayGoodbye()
     {

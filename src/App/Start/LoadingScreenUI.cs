@@ -54,8 +54,7 @@ public sealed class LoadingScreenUI : Overlay
         if (visible && Visible)
             return;
         Visible = visible;
-        // The first time it is there with the window; from then on it comes and goes softly.
-        FadeTime = .4f;
+        FadeTime = LoadingUI.FadeAfterStart;
         if (visible)
             _progressBar.Visible = _dataSize.Visible = false;
     }

@@ -10,6 +10,9 @@ namespace Storvane.App;
 public sealed class LoadingUI : Overlay
 {
     private readonly NoteUI _notes = new();
+    /// <summary>The night is there with the window. From then on it comes and goes softly.</summary>
+    internal const float FadeAfterStart = .4f;
+
     private readonly BusyIndicator _busy = new();
     private readonly LoadingScreenUI _screen = new();
     private readonly ModalUI _modal = new();
@@ -39,6 +42,7 @@ public sealed class LoadingUI : Overlay
     /// <summary>The story is there.</summary>
     public void ShowStory()
     {
+        Curtain.FadeTime = FadeAfterStart;
         Curtain.Visible = false;
         SetVisible(false);
     }

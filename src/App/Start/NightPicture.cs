@@ -12,9 +12,13 @@ internal sealed class NightPicture : Control
 
     private static readonly SKColor FarHill = new(0x1B, 0x2E, 0x4B), NearHill = new(0x12, 0x1E, 0x35), House = new(0x0C, 0x15, 0x27);
 
+    /// <summary>Where the moon stands, from the left and from the top.</summary>
+    private const float MoonAside = .74f, MoonDown = 210, MoonRadius = 52;
+
+    /// <summary>All that doesn't move. It is painted without the graphics card, which takes its time to get ready for so many kinds of painting.</summary>
+    private static SKImage? _still;
+
     private readonly SKPaint _paint = new() { IsAntialias = true };
-    private readonly SKPaint _glow = new() { IsAntialias = true, BlendMode = SKBlendMode.Plus };
-    private readonly SKPaint _sky = new() { Shader = Gradient(0, Screen.UnitsHigh, Theme.Night, Theme.Deep, new SKColor(0x4A, 0x52, 0x6E)) };
     private readonly SKPath _vane = SKPath.ParseSvgPathData(
         "M-74 0 L-38 -14 L-38 -4 L34 -4 C50 -26 74 -32 96 -30 C82 -20 78 -8 80 0 C78 8 82 20 96 30 C74 32 50 26 34 4 L-38 4 L-38 14 Z");
     private readonly (Vector2 Place, float Size, float Phase)[] _stars;
@@ -23,10 +27,9 @@ internal sealed class NightPicture : Control
     public NightPicture()
     {
         TakesHits = true;
-        FadeTime = .4f;
         var random = new Random(7);
         _stars = [.. Enumerable.Range(0, StarCount).Select(_ => (
-            new Vector2(random.NextSingle(), MathF.Pow(random.NextSingle(), 1.4f) * .72f),
+            new Vector2(random.NextSingle(), MathF.Pow(random.NextSingle(), 1.4f) * .56f),
             .8f + 1.6f * MathF.Pow(random.NextSingle(), 3), random.NextSingle() * MathF.Tau))];
     }
 
@@ -37,24 +40,48 @@ internal sealed class NightPicture : Control
 
     protected override void DrawContent(SKCanvas canvas)
     {
+        var scale = canvas.TotalMatrix.ScaleY;
+        var pixels = new SKSizeI((int)MathF.Ceiling(Box.Width * scale), (int)MathF.Ceiling(Box.Height * scale));
+        if (_still is null || _still.Width != pixels.Width || _still.Height != pixels.Height)
+        {
+            _still?.Dispose();
+            _still = Paint(pixels, scale);
+        }
+        canvas.DrawImage(_still, Box, SKSamplingOptions.Default);
         canvas.Translate(Box.Left, Box.Top);
-        canvas.DrawRect(SKRect.Create(Box.Width, Box.Height), _sky);
         DrawStars(canvas);
-        DrawMoon(canvas, new SKPoint(Box.Width * .74f, 210));
+        DrawVane(canvas);
+    }
+
+    private SKImage Paint(SKSizeI pixels, float scale)
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(pixels.Width, pixels.Height));
+        var canvas = surface.Canvas;
+        canvas.Scale(scale);
+        using (var sky = new SKPaint { IsDither = true, Shader = Gradient(0, Screen.UnitsHigh, Theme.Night, Theme.Deep, new SKColor(0x4A, 0x52, 0x6E)) })
+            canvas.DrawRect(SKRect.Create(Box.Width, Box.Height), sky);
+        DrawMoon(canvas, new SKPoint(Box.Width * MoonAside, MoonDown));
         DrawHill(canvas, FarHill, Box.Height - HillsHigh, 70, 0);
         canvas.Save();
-        canvas.Translate(Box.Width / 2, Box.Height - HillsHigh + 130);
+        StandByTheHouse(canvas);
         DrawHouse(canvas);
         canvas.Restore();
         DrawHill(canvas, NearHill, Box.Height - HillsHigh + 90, 46, 2.1f);
+        return surface.Snapshot();
     }
+
+    private void StandByTheHouse(SKCanvas canvas) => canvas.Translate(Box.Width / 2, Box.Height - HillsHigh + 130);
 
     private void DrawStars(SKCanvas canvas)
     {
+        var moon = new Vector2(Box.Width * MoonAside, MoonDown);
         foreach (var (place, size, phase) in _stars)
         {
+            var at = new Vector2(place.X * Box.Width, place.Y * Box.Height);
+            if (Vector2.Distance(at, moon) < MoonRadius + size)
+                continue;
             _paint.Color = Theme.Paper.WithAlpha((byte)(120 + 90 * MathF.Sin(_time * .8f + phase)));
-            canvas.DrawCircle(place.X * Box.Width, place.Y * Box.Height, size, _paint);
+            canvas.DrawCircle(at.X, at.Y, size, _paint);
         }
     }
 
@@ -62,7 +89,7 @@ internal sealed class NightPicture : Control
     {
         Glow(canvas, at, 260, Theme.Cream.WithAlpha(0x60));
         _paint.Color = Theme.Cream;
-        canvas.DrawCircle(at, 52, _paint);
+        canvas.DrawCircle(at, MoonRadius, _paint);
     }
 
     private void DrawHill(SKCanvas canvas, SKColor color, float top, float height, float phase)
@@ -93,7 +120,7 @@ internal sealed class NightPicture : Control
         }
 
         var window = new SKRect(-26, -112, 26, -50);
-        Glow(canvas, new SKPoint(0, -80), 240, Theme.Amber.WithAlpha((byte)(0x68 + 10 * MathF.Sin(_time * 1.7f))));
+        Glow(canvas, new SKPoint(0, -80), 240, Theme.Amber.WithAlpha(0x6C));
         _paint.Color = Theme.Cream;
         canvas.DrawRoundRect(window, 4, 4, _paint);
         _paint.Color = House;
@@ -102,19 +129,24 @@ internal sealed class NightPicture : Control
 
         canvas.DrawRect(-3, -372, 6, 120, _paint);
         canvas.DrawCircle(0, -374, 7, _paint);
+    }
+
+    private void DrawVane(SKCanvas canvas)
+    {
+        _paint.Color = House;
+        StandByTheHouse(canvas);
         canvas.Translate(0, -346);
         // Seen from the side, a turn about the pole is a change of length.
         canvas.Scale(MathF.Cos(.5f * MathF.Sin(_time * .5f) + .35f * MathF.Sin(_time * 1.3f + 1)), 1);
         canvas.DrawPath(_vane, _paint);
     }
 
-    private void Glow(SKCanvas canvas, SKPoint at, float radius, SKColor color)
+    private static void Glow(SKCanvas canvas, SKPoint at, float radius, SKColor color)
     {
         using var shader = SKShader.CreateRadialGradient(
             at, radius, [color, color.WithAlpha((byte)(color.Alpha * .3f)), color.WithAlpha(0)], [0, .45f, 1], SKShaderTileMode.Clamp);
-        _glow.Shader = shader;
-        canvas.DrawCircle(at, radius, _glow);
-        _glow.Shader = null;
+        using var light = new SKPaint { IsAntialias = true, IsDither = true, BlendMode = SKBlendMode.Plus, Shader = shader };
+        canvas.DrawCircle(at, radius, light);
     }
 
     private static SKShader Gradient(float from, float to, params SKColor[] colors) =>
