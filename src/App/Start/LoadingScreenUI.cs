@@ -21,6 +21,8 @@ public sealed class LoadingScreenUI : Overlay
         TakesHits = true;
         var name = new Label("Storvane", Theme.Title with { Size = 76, Align = TextAlign.Center, Halo = Theme.Night })
         {
+            Wraps = false,
+            MinSize = 40,
             Vertical = Align.Start,
             Margin = new Edges(Theme.Padding, 330, Theme.Padding, 0),
         };
