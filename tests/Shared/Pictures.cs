@@ -6,6 +6,9 @@ namespace Storvane.Tests;
 /// <summary>Writes what a test drew to artifacts/pictures, for people to look at.</summary>
 internal static class Pictures
 {
+    /// <summary>Large sheets would take longer to pack than to draw.</summary>
+    private static readonly SKPngEncoderOptions Quick = new(SKPngEncoderFilterFlags.Sub, 1);
+
     private static readonly string Folder = Path.Combine(Root(), "artifacts", "pictures");
 
     public static void Save(string name, Texture picture) => Save(name, picture.Image);
@@ -14,9 +17,9 @@ internal static class Pictures
     {
         var path = Path.Combine(Folder, name + ".png");
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        using var data = picture.Encode(SKEncodedImageFormat.Png, 100);
+        using var pixels = picture.ToRasterImage();
         using var file = File.Create(path);
-        data.SaveTo(file);
+        pixels.PeekPixels().Encode(file, Quick);
     }
 
     private static string Root()

@@ -104,7 +104,7 @@ public sealed class MenuControllerTests
         stage.Menu.ShowRubyCounter(false);
 
         var followed = stage.Menu.ShowAd(BannerPlacement.Menu);
-        SpinWait.SpinUntil(() =>
+        Patience.Until(() =>
         {
             stage.Thread.Continue();
             return stage.View.Modal.HasModals;

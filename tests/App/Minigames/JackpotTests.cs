@@ -98,7 +98,7 @@ public sealed class JackpotTests : IDisposable
         TapSpeaker();
         Assert.Equal(0, _gambler.Preferences.GetInt("jackpot.mute"));
         // The music is made beside the frames.
-        Assert.True(SpinWait.SpinUntil(IsHeard, TimeSpan.FromMinutes(1)));
+        Patience.Until(IsHeard);
 
         // Whoever goes back to the story reads it in peace.
         _gambler.Jackpot.Stop();

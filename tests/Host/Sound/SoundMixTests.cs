@@ -100,6 +100,6 @@ public class SoundMixTests
         _source.Clip = Tone.Clip(seconds: 0.1);
         _source.Play();
         using var device = new SoundDevice(_mix);
-        Assert.True(SpinWait.SpinUntil(() => !_source.IsPlaying, TimeSpan.FromSeconds(10)));
+        Patience.Until(() => !_source.IsPlaying);
     }
 }

@@ -63,11 +63,11 @@ public sealed class VideoDecoderTests : IDisposable
         Play(5);
         var (threads, files, memory) = Measure();
         Play(50);
-        Assert.True(SpinWait.SpinUntil(() =>
+        Patience.Until(() =>
         {
             var after = Measure();
             return after.Threads <= threads + 3 && after.Files <= files + 2 && after.Memory <= memory + (16 << 20);
-        }, TimeSpan.FromSeconds(20)), $"{(threads, files, memory)} became {Measure()}");
+        }, () => $"{(threads, files, memory)} became {Measure()}");
 
         void Play(int count)
         {
@@ -88,11 +88,11 @@ public sealed class VideoDecoderTests : IDisposable
         }
     }
 
-    private static void Until(VideoDecoder video, Func<bool> condition) => Assert.True(SpinWait.SpinUntil(() =>
+    private static void Until(VideoDecoder video, Func<bool> condition) => Patience.Until(() =>
     {
         video.Update();
         return condition();
-    }, TimeSpan.FromSeconds(20)), $"{video.State} {video.Error}");
+    }, () => $"{video.State} {video.Error}");
 
     /// <summary>In the bottom row, which comes first, and in the top one.</summary>
     private static (SKColor Bottom, SKColor Top) Colours(VideoDecoder video)

@@ -1,5 +1,6 @@
 using SkiaSharp;
 using Storvane.Host;
+using Storvane.Tests;
 using Xunit;
 
 namespace Storvane.Player.Tests;
@@ -82,11 +83,11 @@ public class TextureLoaderTests
                 new MemoryProvider { Files = { ["picture"] = PictureFiles.All["png"] } });
         Assert.Empty(answers);
 
-        Assert.True(SpinWait.SpinUntil(() =>
+        Patience.Until(() =>
         {
             loop.Update(0);
             return answers.Count > 0;
-        }, TimeSpan.FromMinutes(1)));
+        });
         Assert.Equal(Environment.CurrentManagedThreadId, Assert.Single(answers).Thread);
         Assert.NotNull(answers[0].Picture);
     }

@@ -171,11 +171,11 @@ public sealed class VideoNodeTests : IDisposable
         NativeVideoPlayer.UpdateAll();
     }
 
-    private void Until(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(() =>
+    private void Until(Func<bool> condition) => Patience.Until(() =>
     {
         Frame();
         return condition();
-    }, TimeSpan.FromSeconds(20)));
+    });
 
     private RenderTarget Draw()
     {

@@ -10,6 +10,14 @@ internal sealed class Stage : IResources
 {
     public const int Width = 270, Height = 480;
 
+    private static readonly Dictionary<string, Texture> Drawn = new()
+    {
+        ["hill"] = Art.Hill(),
+        ["room"] = Art.Room(),
+        ["person"] = Art.Person(),
+        ["rays"] = Art.Rays(),
+    };
+
     private readonly WorldObject _world = new("world");
     private readonly Renderer _renderer = new();
     private CommandAnimator _animator = new();
@@ -31,13 +39,7 @@ internal sealed class Stage : IResources
     public SceneTransitions Transitions { get; }
 
     /// <summary>The pictures that steps find loaded, by their paths.</summary>
-    public Dictionary<string, Texture> Textures { get; } = new()
-    {
-        ["hill"] = Art.Hill(),
-        ["room"] = Art.Room(),
-        ["person"] = Art.Person(),
-        ["rays"] = Art.Rays(),
-    };
+    public Dictionary<string, Texture> Textures { get; } = new(Drawn);
 
     private IModule[] Modules => [Scene, Transitions];
 

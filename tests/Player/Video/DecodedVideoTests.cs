@@ -69,9 +69,9 @@ public sealed class DecodedVideoTests : IDisposable
         video.Release();
     }
 
-    private static void Until(VideoBackend video, Func<bool> condition) => Assert.True(SpinWait.SpinUntil(() =>
+    private static void Until(VideoBackend video, Func<bool> condition) => Patience.Until(() =>
     {
         video.Update();
         return condition();
-    }, TimeSpan.FromSeconds(20)));
+    });
 }
