@@ -17,9 +17,10 @@ internal static class Pictures
     {
         var path = Path.Combine(Folder, name + ".png");
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        using var pixels = picture.ToRasterImage();
+        using var pixels = SKBitmap.FromImage(picture);
         using var file = File.Create(path);
-        pixels.PeekPixels().Encode(file, Quick);
+        using var seen = pixels.PeekPixels();
+        seen.Encode(file, Quick);
     }
 
     private static string Root()
