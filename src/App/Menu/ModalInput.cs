@@ -23,7 +23,9 @@ public sealed class ModalInput : Dialog
 
     protected override void OnShown(bool shown)
     {
-        if (shown)
-            Screen!.Focus = _field;
+        if (!shown)
+            return;
+        Screen!.Focus = _field;
+        _field.SelectAll();
     }
 }

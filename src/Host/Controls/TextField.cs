@@ -61,6 +61,10 @@ public sealed class TextField : Control
 
     private bool HasFocus => Screen?.Focus == this;
     private bool Composes => HasFocus && _composing.Length > 0;
+
+    /// <summary>What is typed next takes the place of everything.</summary>
+    public void SelectAll() => (_anchor, _caret) = (0, Text.Length);
+
     private (int From, int To) Selection => (Math.Min(_caret, _anchor), Math.Max(_caret, _anchor));
 
     protected override SKSize MeasureContent(SKSize room) => new(float.IsFinite(room.Width) ? room.Width : 40 * Theme.Step, 0);
@@ -123,7 +127,7 @@ public sealed class TextField : Control
             case EditKey.End or EditKey.Down: Move(Text.Length, press.Shift); break;
             case EditKey.Backspace: Erase(_caret - StepBefore(_caret)); break;
             case EditKey.Delete: Erase(_caret + StepAfter(_caret)); break;
-            case EditKey.SelectAll: (_anchor, _caret) = (0, Text.Length); break;
+            case EditKey.SelectAll: SelectAll(); break;
             case EditKey.Copy: Copy(); break;
             case EditKey.Cut:
                 Copy();
