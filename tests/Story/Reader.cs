@@ -26,8 +26,8 @@ internal sealed class Reader : IDisposable
     private readonly AppWindow _window;
     private readonly GameUIView _story;
     private readonly MenuUI _menu;
-    private readonly int _language;
     private readonly string _name;
+    private int _language;
     private readonly List<Task> _photographs = [];
     private int _photographed;
     private bool _secondTime;
@@ -83,6 +83,27 @@ internal sealed class Reader : IDisposable
         while (!Pages.Exists(page => page.Contains(words)))
             if (!TurnPage())
                 throw new InvalidOperationException($"The story ends without «{words}»");
+    }
+
+    /// <summary>Waits for the next page and leaves it as it is.</summary>
+    public string Look()
+    {
+        var page = WaitForPage();
+        Photograph();
+        return page;
+    }
+
+    public void ChangeLanguage(int language)
+    {
+        Click(_menu.All<Button>().First());
+        Frames(FramesToLook);
+        Click(Labelled(_menu.MainMenu, "MENU_SETTINGS")!);
+        Frames(FramesToLook);
+        Click(Labelled(_menu.Settings, "SETTING_LANGUAGE")!);
+        Frames(FramesToLook);
+        Photograph();
+        Question!.All<DropDown>().Single().Selected = _language = language;
+        Click(Buttons(Question!)[^1]);
     }
 
     public void Dispose()
@@ -203,7 +224,7 @@ internal sealed class Reader : IDisposable
         ? string.Join(' ', paper.Variables.Values) : "";
 
     private static Button? Labelled(Control place, string key) =>
-        Buttons(place).FirstOrDefault(button => button.Caption?.Text == new LocalizedText(key));
+        Buttons(place).FirstOrDefault(button => Labels(button).Contains(new LocalizedText(key).Value));
 
     private static Button[] Buttons(Control place) => [.. place.All<Button>().Where(button => button.IsShown && button is not DropDown)];
 

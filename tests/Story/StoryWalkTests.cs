@@ -14,22 +14,32 @@ public sealed class StoryWalkTests : IDisposable
     [Fact]
     public void EveryLineCanBeReadAndEveryChoiceTaken()
     {
-        using (var reader = new Reader(new Folders(_folder), 0, "Ada"))
+        using var reader = new Reader(new Folders(_folder), 0, "Ada");
+        while (reader.TurnPage()) { }
+        var read = string.Join('\n', reader.Pages);
+        Assert.All(LinesOfTheScript("Ada"), line => Assert.Contains(line, read));
+    }
+
+    [Fact]
+    public void TheStoryWaitsWhereItWasLeftAndSpeaksOtherLanguages()
+    {
+        string page;
+        using (var reader = new Reader(new Folders(_folder), 1, "Ада"))
         {
-            while (reader.TurnPage()) { }
-            var read = string.Join('\n', reader.Pages);
-            Assert.All(LinesOfTheScript("Ada"), line => Assert.Contains(line, read));
+            reader.ReadTo("Ада");
+            page = reader.Look();
         }
-        foreach (var (language, name) in new[] { (1, "Ада"), (2, "エイダ") })
+        using (var reader = new Reader(new Folders(_folder), 1, "Ада"))
         {
-            using var reader = new Reader(new Folders(Directory.CreateDirectory(Path.Combine(_folder, $"{language}")).FullName), language, name);
-            reader.ReadTo(name);
+            Assert.Equal(page, reader.Look());
+            reader.ChangeLanguage(2);
+            reader.ReadTo("Адаさん");
         }
-        Assert.DoesNotContain(_complaints, line => !line.StartsWith("No sound can be heard", StringComparison.Ordinal));
     }
 
     public void Dispose()
     {
+        Assert.DoesNotContain(_complaints, line => !line.StartsWith("No sound can be heard", StringComparison.Ordinal));
         _complaints.Dispose();
         Directory.Delete(_folder, true);
     }
