@@ -15,6 +15,9 @@ internal sealed class EveningBench
     private const double FrameTime = 1 / 12.0;
     private const int ActsRemembered = 12;
 
+    /// <summary>Talks begin anew, and so do pages that follow one another by themselves.</summary>
+    private const int PagesToGoBack = 2;
+
     private static readonly string[] Faults =
         ["error 1", "error 3", "silence 1", "refusal 1", "cut 1", "digest files 2", "error files 2", "error token 1"];
 
@@ -25,7 +28,8 @@ internal sealed class EveningBench
     private readonly Dictionary<string, int> _complaints = [];
     private readonly SortedDictionary<string, (TimeSpan Time, long Growth)> _screens = [];
     private readonly HashSet<string> _pages = [];
-    private string? _lastPage;
+    private string[] _lastPages = [];
+    private int _actsSoFar;
     private TimeSpan _lastFault = TimeSpan.FromHours(-1);
 
     private EveningBench(int seed) => _random = new Random(seed);
@@ -44,10 +48,10 @@ internal sealed class EveningBench
         Log.Written += Hear;
         for (var visit = 1; _clock.Elapsed < length; visit++)
         {
-            var pages = _pages.Count;
-            Visit(TimeSpan.FromMinutes(.5 + 3 * Math.Pow(_random.NextDouble(), 2)));
+            var (pages, acts) = (_pages.Count, _actsSoFar);
+            Visit(TimeSpan.FromMinutes(1 + 5 * Math.Pow(_random.NextDouble(), 2)));
             GC.Collect();
-            Console.WriteLine($"{_clock.Elapsed:hh\\:mm\\:ss} visit {visit}: {_pages.Count - pages} new pages; "
+            Console.WriteLine($"{_clock.Elapsed:hh\\:mm\\:ss} visit {visit}: {_actsSoFar - acts} acts, {_pages.Count - pages} new pages; "
                 + $"when closed {GC.GetTotalMemory(true) >> 20} MB managed, {Environment.WorkingSet >> 20} MB in all");
         }
         Log.Written -= Hear;
@@ -69,11 +73,12 @@ internal sealed class EveningBench
         var watch = new EveningWatch(application, _folders, Complain);
 
         var end = _clock.Elapsed + length;
-        var arrived = _lastPage is null;
+        var arrived = _lastPages is [];
         while (_clock.Elapsed < end && !application.Window.IsClosing)
         {
             var (screen, since, memory) = (watch.Screen, _clock.Elapsed, Environment.WorkingSet);
             Remember(arrived ? reader.Act() : reader.Agree());
+            _actsSoFar++;
             for (var frames = _random.Next(1, 12); frames > 0 && !application.Window.IsClosing; frames--)
                 application.RunFrame(FrameTime);
             var (time, growth) = _screens.GetValueOrDefault(screen);
@@ -83,15 +88,19 @@ internal sealed class EveningBench
                 break;
             if (watch.Page is { } page)
             {
-                if (!arrived && page != _lastPage)
-                    Complain($"The reader left at «{_lastPage}» and came back to «{page}»");
+                if (!arrived && !_lastPages.Any(page.StartsWith))
+                    Complain($"The reader left at «{_lastPages[^1]}» and came back to «{page}»");
                 arrived = true;
                 _pages.Add(page);
+                if (page != _lastPages.LastOrDefault())
+                    _lastPages = [.. _lastPages.TakeLast(PagesToGoBack), page];
             }
             if (arrived && _random.Next(300) == 0)
                 Disturb(surroundings.Service);
         }
-        _lastPage = watch.Page;
+        // Who leaves while something else has the screen may come back anywhere.
+        if (watch.Page is null)
+            _lastPages = [];
     }
 
     private void Disturb(LocalService service)

@@ -25,10 +25,8 @@ internal sealed partial class EveningWatch(AppWindow application, Folders folder
     private string _screen = "", _page = "";
     private int _actsOnPage;
 
-    /// <summary>The story's words, once it waits for its reader and nothing lies over it; otherwise none.</summary>
-    public string? Page => !_loading.Curtain.Visible && Screen == "story" && _story.TextBox is { IsReady: true, IsTextComplete: true, Visible: true }
-        ? Words(_story)
-        : null;
+    /// <summary>The story's words, as soon as they stay and wait for the reader and nothing lies over them; otherwise none.</summary>
+    public string? Page => _actsOnPage > 0 && Screen == "story" && _story.TextBox is { IsReady: true, IsTextComplete: true, Visible: true } ? _page : null;
 
     /// <summary>What the reader has before them.</summary>
     public string Screen =>

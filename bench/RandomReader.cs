@@ -11,6 +11,7 @@ namespace Storvane.Bench;
 internal sealed unsafe class RandomReader(AppWindow application, Random random)
 {
     private readonly Screen _screen = application.Player.Controls;
+    private readonly GameUIView _story = application.Player.Controls.All<GameUIView>().Single();
     private readonly MenuUI _menu = application.Player.Controls.All<MenuUI>().Single();
 
     /// <summary>Does one thing and says what.</summary>
@@ -28,16 +29,23 @@ internal sealed unsafe class RandomReader(AppWindow application, Random random)
         _ => "waits",
     };
 
-    /// <summary>Presses a button of whatever lies in front, as one does to get on.</summary>
-    public string Agree() => _screen.All<Dialog>().LastOrDefault(dialog => dialog.IsShown) is { } dialog && Buttons(dialog) is [var first, ..]
-        ? Click(first)
-        : "waits";
+    /// <summary>What one has to press to get on: a dialog's answers, or a season where none has been chosen.</summary>
+    private Button[] Answers => _screen.All<Dialog>().LastOrDefault(dialog => dialog.IsShown) is { } dialog ? Buttons(dialog)
+        : _menu.IsOpen ? []
+        : Buttons(_menu.Seasons);
 
-    /// <summary>Leads back to the story, and does there what it wants of its reader: words, a touch, or only a tap.</summary>
+    /// <summary>Agrees to whatever is in the way of the story, but answers nothing that the story asks.</summary>
+    public string Agree() => Buttons(_story.Modals) is [] && Answers is [var first, ..] ? Click(first) : "waits";
+
+    /// <summary>Leads back to the story, and does there what it wants of its reader: an answer, words, a touch, or only a tap.</summary>
     private string GoOn()
     {
+        if (Answers is { Length: > 0 } answers)
+            return Click(answers[random.Next(answers.Length)]);
         if (_menu.IsOpen)
             return Escape();
+        if (Buttons(_story.Questions) is { Length: > 0 } options)
+            return Click(options[random.Next(options.Length)]);
         if (_screen.All<TextField>().LastOrDefault(field => field.IsShown) is { } field)
         {
             field.Text = random.Next(4) == 0 ? "no" : "Ada";
