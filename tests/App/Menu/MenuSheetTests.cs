@@ -9,8 +9,6 @@ namespace Storvane.App.Tests.Menu;
 /// <summary>Every page and dialog of the menu side by side, to be looked at.</summary>
 public sealed class MenuSheetTests
 {
-    private const int Space = 20;
-
     private static readonly Action<MenuStage>[] States =
     [
         stage =>
@@ -50,34 +48,18 @@ public sealed class MenuSheetTests
     [InlineData("日本語", "ja", "narrow", 300, 960)]
     public void ShowsEveryPageAndDialog(string language, string code, string shape, int width, int height)
     {
-        var columns = width > height ? 4 : 6;
-        var rows = (States.Length + columns - 1) / columns;
-        using var sheet = SKSurface.Create(new SKImageInfo(columns * (width + Space), rows * (height + Space)));
-        sheet.Canvas.Clear(SKColors.White);
-        var noRoom = new List<string>();
-        for (var i = 0; i < States.Length; i++)
+        using var sheet = new ScreenSheet(States.Length, width, height);
+        foreach (var state in States)
         {
             using var stage = new MenuStage(language);
             var screen = new Screen();
             screen.Add(stage.Story, stage.View);
-            using var picture = SKSurface.Create(new SKImageInfo(width, height));
-            screen.Draw(picture.Canvas, width, height);
-            States[i](stage);
-            for (var frame = 0; frame < 3; frame++)
-            {
-                screen.Update(new Input(), 1);
-                screen.Draw(picture.Canvas, width, height);
-            }
-            Action<SKCanvas, int, int> scene = i % 3 == 1 ? Backdrop.Dawn : Backdrop.Night;
-            scene(picture.Canvas, width, height);
-            screen.Draw(picture.Canvas, width, height);
-            sheet.Canvas.DrawSurface(picture, i % columns * (width + Space) + Space / 2, i / columns * (height + Space) + Space / 2);
-
+            sheet.Look(screen);
+            state(stage);
+            sheet.Add(screen);
             Assert.DoesNotContain(screen.All<Label>(), label => label.IsShown && label.Text.Contains('_'));
-            noRoom.AddRange(screen.TextsWithoutRoom().Select(text => $"{i}: {text}"));
         }
-        Pictures.Save($"menu-{shape}-{code}", sheet.Snapshot());
-        Assert.Empty(noRoom);
+        sheet.Save($"menu-{shape}-{code}");
     }
 
     private static ModalPrize Announcement(Action<bool> answer) =>

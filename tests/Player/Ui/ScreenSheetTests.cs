@@ -8,8 +8,6 @@ namespace Storvane.Player.Tests.Ui;
 /// <summary>Every state of the story screen side by side, to be looked at.</summary>
 public sealed class ScreenSheetTests
 {
-    private const int Space = 20;
-
     private static readonly Action<GameUIView, GameUIBridge, Language>[] States =
     [
         (_, bridge, language) => Say(bridge, language.Speaker, language.Line, ready: true),
@@ -52,29 +50,14 @@ public sealed class ScreenSheetTests
         var language = Language.For(code);
         LocalizedText.SetI18N(language.Interface);
         Control[] screens = [.. States.Select(state => Story(state, language)), Seasons(language)];
-        var columns = width > height ? 4 : 6;
-        var rows = (screens.Length + columns - 1) / columns;
-        using var sheet = SKSurface.Create(new SKImageInfo(columns * (width + Space), rows * (height + Space)));
-        sheet.Canvas.Clear(SKColors.White);
-        var noRoom = new List<string>();
-        for (var i = 0; i < screens.Length; i++)
+        using var sheet = new ScreenSheet(screens.Length, width, height);
+        foreach (var controls in screens)
         {
-            using var picture = SKSurface.Create(new SKImageInfo(width, height));
             var screen = new Screen();
-            screen.Add(screens[i]);
-            for (var frame = 0; frame < 3; frame++)
-            {
-                screen.Draw(picture.Canvas, width, height);
-                screen.Update(new Input(), 1);
-            }
-            Action<SKCanvas, int, int> scene = i % 3 == 1 ? Backdrop.Dawn : Backdrop.Night;
-            scene(picture.Canvas, width, height);
-            screen.Draw(picture.Canvas, width, height);
-            sheet.Canvas.DrawSurface(picture, i % columns * (width + Space) + Space / 2, i / columns * (height + Space) + Space / 2);
-            noRoom.AddRange(screen.TextsWithoutRoom().Select(text => $"{i}: {text}"));
+            screen.Add(controls);
+            sheet.Add(screen);
         }
-        Pictures.Save($"story-screen-{shape}-{code}", sheet.Snapshot());
-        Assert.Empty(noRoom);
+        sheet.Save($"story-screen-{shape}-{code}");
     }
 
     private static GameUIView Story(Action<GameUIView, GameUIBridge, Language> state, Language language)
