@@ -207,14 +207,14 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
         _session.Save.Replace(moved.Place);
         _backlog.Clear();
         _backlog.Save();
-        Leave();
         await _playFromSave();
     }
 
-    /// <summary>Takes away what this chapter has put over the story.</summary>
+    /// <summary>Takes away what this chapter has put over the story, before another one begins.</summary>
     private void Leave()
     {
         _conversation?.End();
+        _ui.SetTextBoxVisible(false);
         _ui.CloseModals();
     }
 }

@@ -41,7 +41,7 @@ internal sealed class Evening : IDisposable
             ChapterEnd
             """),
         ("embers", "== fire\n> The fire was low.\nChapterEnd"),
-        ("snow", "== winter\n> Snow fell.\nChapterEnd"),
+        ("snow", "== winter\n+2\n> Snow fell.\nChapterEnd"),
     ];
 
     private readonly string _folder = Directory.CreateTempSubdirectory("storvane").FullName;
@@ -114,6 +114,9 @@ internal sealed class Evening : IDisposable
 
     /// <summary>Waits for these words.</summary>
     public void See(string words) => Wait(() => Page.Contains(words), () => Frames(1), words);
+
+    /// <summary>Waits until the story plays and can be seen.</summary>
+    public void SeeStory() => Wait(() => Story.IsPlaying && !_player.Controls.All<LoadingScreenUI>().Single().IsShown, () => Frames(1), "the story");
 
     /// <summary>Taps through the story until these words come.</summary>
     public void ReadTo(string words) => Wait(() => Page.Contains(words), Tap, words);

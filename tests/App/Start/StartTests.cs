@@ -89,6 +89,8 @@ public sealed class StartTests : IDisposable
         _evening.See("Hm.");
         _evening.OpenMenu("SEASON_SELECTION_TITLE");
         _evening.Press("Snow");
+        _evening.SeeStory();
+        Assert.DoesNotContain("Hm.", _evening.Page);
         _evening.See("Snow fell.");
         _evening.Tap();
         Assert.DoesNotContain("Say something.", _evening.Page);
