@@ -112,6 +112,7 @@ public sealed class StartTests : IDisposable
     public void TicketsLeadOnFromTheEndOfAChapter()
     {
         _evening.Begin().ReadTo("Look");
+        FailOnce(ApiCodes.LocalPurchase, () => _evening.Press("Look"));
         _evening.Press("Look");
         _evening.See("A letter lay there."); // and costs a ruby
         foreach (var answer in new[] { "Hm.", "Well." })
@@ -120,8 +121,10 @@ public sealed class StartTests : IDisposable
             _evening.Type("Good evening", MessageKeys.Submit);
             _evening.See(answer);
         }
-        _evening.ReadTo("Lost property");
+        FailOnce(ApiCodes.ChapterEnd, () => _evening.ReadTo("Something went wrong"));
+        _evening.See("Lost property");
         _evening.Press(MessageKeys.Ok);
+        FailOnce(ApiCodes.ChapterPosition, () => _evening.Press(MessageKeys.Continue));
         _evening.Press(MessageKeys.Continue);
         _evening.ReadTo("Lost property");
         _evening.Press(MessageKeys.Ok);
@@ -138,5 +141,14 @@ public sealed class StartTests : IDisposable
         _evening.Press(MessageKeys.SelectSeason);
         _evening.Press("Snow");
         _evening.See("Snow fell.");
+    }
+
+    private void FailOnce(string operation, Action act)
+    {
+        _evening.Service.Fault = new ServiceFault { Status = "2", Where = operation };
+        act();
+        _evening.See("Something went wrong");
+        _evening.Service.Fault = null;
+        _evening.Press(MessageKeys.Ok);
     }
 }
