@@ -56,6 +56,7 @@ public sealed class SeasonChoice(Session session, Func<Task> openChapter)
     {
         await session.Loading.Try(() => session.Upload.Send(session.Ended));
         session.Menu.CloseAll();
+        session.Player.Ui.CloseModals();
         session.Player.Engine.Reset();
         await Select(id);
         await openChapter();
