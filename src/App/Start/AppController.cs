@@ -1,3 +1,4 @@
+using System.Globalization;
 using Storvane.Host;
 using Storvane.Player;
 using Storvane.Service;
@@ -135,7 +136,7 @@ public sealed partial class AppController
             : throw new ClientException("Language list is empty"), ended);
         var language = languages.Contains(settings.language) ? settings.language
             : languages is [var only] ? only
-            : await _loading.ShowSelectList(new LocalizedText("CHOOSE_LANGUAGE"), languages);
+            : await _loading.ShowSelectList(new LocalizedText("CHOOSE_LANGUAGE"), languages, languages.FirstOrDefault(IsOfThisMachine));
         ended.ThrowIfCancellationRequested();
 
         BuiltInTexts.SetLanguage(language);
@@ -149,6 +150,10 @@ public sealed partial class AppController
         Install(await _loading.Retry(() => _client.DownloadI18N(ended), ended));
         return languages;
     }
+
+    /// <summary>The system names its language together with a country.</summary>
+    private static bool IsOfThisMachine(string language) =>
+        CultureInfo.CurrentUICulture.NativeName.StartsWith(language, StringComparison.OrdinalIgnoreCase);
 
     private async Task<LoginResult> Login(CancellationToken ended)
     {

@@ -100,6 +100,20 @@ public sealed class ContentCacheTests : IDisposable
         Assert.Empty(_town.TakeFiles());
     }
 
+    [Fact]
+    public async Task FilesOfAnEarlierVersionNeedntComeAgain()
+    {
+        var resources = await SignIn();
+        var one = resources.Single(resource => resource.Path == Town.Assets[0]);
+        var folders = _town.Start().Folders;
+        var earlier = Directory.CreateDirectory(Path.Combine(folders.Cache, "app", "assets", Town.Package));
+        File.WriteAllText(Path.Combine(earlier.FullName, one.Hash), "one");
+
+        var content = ContentCache.Open(folders, Town.Package, resources);
+        Assert.Equal(3, (await Town.Load(content, one.Path))!.Length);
+        Assert.False(Directory.Exists(earlier.FullName));
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("..")]
