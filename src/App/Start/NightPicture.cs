@@ -10,19 +10,20 @@ internal sealed class NightPicture : Control
     private const int StarCount = 110;
     private const float HillsHigh = 300;
 
+    /// <summary>Where the moon stands: a part of the width, and units from the top.</summary>
+    private const float MoonAside = .74f, MoonDown = 210;
+
+    private const float MoonRadius = 52;
+
     private static readonly SKColor FarHill = new(0x1B, 0x2E, 0x4B), NearHill = new(0x12, 0x1E, 0x35), House = new(0x0C, 0x15, 0x27);
 
-    /// <summary>Where the moon stands, from the left and from the top.</summary>
-    private const float MoonAside = .74f, MoonDown = 210, MoonRadius = 52;
-
-    /// <summary>All that doesn't move. It is painted without the graphics card, which takes its time to get ready for so many kinds of painting.</summary>
+    /// <summary>All that doesn't move. It is painted without the graphics card, which would first have to learn each kind of painting.</summary>
     private static SKImage? _still;
 
     private readonly SKPaint _paint = new() { IsAntialias = true };
     private readonly SKPath _vane = SKPath.ParseSvgPathData(
         "M-74 0 L-38 -14 L-38 -4 L34 -4 C50 -26 74 -32 96 -30 C82 -20 78 -8 80 0 C78 8 82 20 96 30 C74 32 50 26 34 4 L-38 4 L-38 14 Z");
     private readonly (Vector2 Place, float Size, float Phase)[] _stars;
-    private float _time;
 
     public NightPicture()
     {
@@ -33,10 +34,10 @@ internal sealed class NightPicture : Control
             .8f + 1.6f * MathF.Pow(random.NextSingle(), 3), random.NextSingle() * MathF.Tau))];
     }
 
-    protected override SKSize MeasureContent(SKSize room) => room;
+    /// <summary>Seconds. Two pictures that lie over one another show the same moment.</summary>
+    private static float Time => Environment.TickCount64 % 3_600_000 / 1000f;
 
-    /// <summary>Two of them that lie over one another show the same moment.</summary>
-    protected override void Tick(Input input, float seconds) => _time = Environment.TickCount64 % 3_600_000 / 1000f;
+    protected override SKSize MeasureContent(SKSize room) => room;
 
     protected override void DrawContent(SKCanvas canvas)
     {
@@ -74,13 +75,13 @@ internal sealed class NightPicture : Control
 
     private void DrawStars(SKCanvas canvas)
     {
-        var moon = new Vector2(Box.Width * MoonAside, MoonDown);
+        var (moon, time) = (new Vector2(Box.Width * MoonAside, MoonDown), Time);
         foreach (var (place, size, phase) in _stars)
         {
             var at = new Vector2(place.X * Box.Width, place.Y * Box.Height);
             if (Vector2.Distance(at, moon) < MoonRadius + size)
                 continue;
-            _paint.Color = Theme.Paper.WithAlpha((byte)(120 + 90 * MathF.Sin(_time * .8f + phase)));
+            _paint.Color = Theme.Paper.WithAlpha((byte)(120 + 90 * MathF.Sin(time * .8f + phase)));
             canvas.DrawCircle(at.X, at.Y, size, _paint);
         }
     }
@@ -137,7 +138,8 @@ internal sealed class NightPicture : Control
         StandByTheHouse(canvas);
         canvas.Translate(0, -346);
         // Seen from the side, a turn about the pole is a change of length.
-        canvas.Scale(MathF.Cos(.5f * MathF.Sin(_time * .5f) + .35f * MathF.Sin(_time * 1.3f + 1)), 1);
+        var time = Time;
+        canvas.Scale(MathF.Cos(.5f * MathF.Sin(time * .5f) + .35f * MathF.Sin(time * 1.3f + 1)), 1);
         canvas.DrawPath(_vane, _paint);
     }
 
