@@ -207,6 +207,7 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
         _session.Save.Replace(moved.Place);
         _backlog.Clear();
         _backlog.Save();
+        Leave();
         await _playFromSave();
     }
 
