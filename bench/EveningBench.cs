@@ -95,7 +95,7 @@ internal sealed class EveningBench
                 if (page != _lastPages.LastOrDefault())
                     _lastPages = [.. _lastPages.TakeLast(PagesToGoBack), page];
             }
-            if (arrived && _random.Next(300) == 0)
+            if (arrived && _random.Next(100) == 0)
                 Disturb(surroundings.Service);
         }
         // Who leaves while something else has the screen may come back anywhere.
