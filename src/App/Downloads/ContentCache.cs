@@ -59,6 +59,30 @@ public sealed partial class ContentCache : ResourceProvider
         }
     }
 
+    /// <summary>Deletes the cached files that aren't what they were, as after a fault of the disk, so that they are fetched again.</summary>
+    public Task RemoveDamagedFiles() => Task.Run(() =>
+    {
+        foreach (var resource in _resources.Values)
+        {
+            if (LocalPath(resource) is not { } path || !File.Exists(path))
+                continue;
+            try
+            {
+                var content = File.ReadAllBytes(path);
+                if (IsEnciphered(resource))
+                    content = ResourceCipher.Decrypt(content, resource.EncryptionKey!);
+                if (content is not null && ContentStore.IsListed(resource, content))
+                    continue;
+                Log.Warn($"{resource.Path} is damaged in the cache");
+                File.Delete(path);
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                Log.Warn($"{resource.Path} can't be checked: {error.Message}");
+            }
+        }
+    });
+
     protected override bool TryGetUrlImplementation(string path, [NotNullWhen(true)] out string? url)
     {
         url = null;

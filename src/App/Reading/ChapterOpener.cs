@@ -27,7 +27,15 @@ public sealed class ChapterOpener(Session session)
         session.Loading.SetVisible(true);
         var chapter = FindChapter();
         await LoadResources(chapter);
-        await SetChapter(chapter);
+        try
+        {
+            await SetChapter(chapter);
+        }
+        catch (ClientException)
+        {
+            await session.Content.RemoveDamagedFiles();
+            throw;
+        }
 
         var backlog = OpenBacklog();
         session.Upload.Enabled = true;

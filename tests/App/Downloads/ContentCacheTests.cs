@@ -114,6 +114,21 @@ public sealed class ContentCacheTests : IDisposable
         Assert.False(Directory.Exists(earlier.FullName));
     }
 
+    [Fact]
+    public async Task WhatTheDiskHasDamagedIsFetchedAgain()
+    {
+        var resources = (await SignIn()).Where(resource => Town.Assets.Contains(resource.Path)).ToArray();
+        resources[0] = resources[0] with { EncryptLocal = true };
+        var folder = _town.Folder("cache");
+        var content = new ContentCache(resources, folder);
+        await content.Download(Town.Assets);
+        File.WriteAllBytes(Path.Combine(folder, resources[1].Hash), new byte[2048]);
+
+        await content.RemoveDamagedFiles();
+        Assert.Equal(1, await content.Download(Town.Assets));
+        Assert.Equal(resources[1].Path, _town.TakeFiles()[^1]);
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("..")]
