@@ -15,7 +15,7 @@ internal sealed partial class EveningWatch(AppWindow application, Folders folder
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
 
     /// <summary>A random reader needs some luck to find the way back from the menu.</summary>
-    private const int MostActsOnAPage = 2500;
+    private const int MostActsOnAPage = 400;
 
     private readonly GameUIView _story = application.Player.Controls.All<GameUIView>().Single();
     private readonly MenuUI _menu = application.Player.Controls.All<MenuUI>().Single();

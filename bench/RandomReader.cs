@@ -43,7 +43,7 @@ internal sealed unsafe class RandomReader(AppWindow application, Random random)
         if (Answers is { Length: > 0 } answers)
             return Click(answers[random.Next(answers.Length)]);
         if (_menu.IsOpen)
-            return Escape();
+            return random.Next(2) == 0 ? Escape() : Press(1);
         if (Buttons(_story.Questions) is { Length: > 0 } options)
             return Click(options[random.Next(options.Length)]);
         if (_screen.All<TextField>().LastOrDefault(field => field.IsShown) is { } field)
@@ -59,14 +59,12 @@ internal sealed unsafe class RandomReader(AppWindow application, Random random)
         return Click(.5f, .4f);
     }
 
-    /// <summary>What was added later lies in front, so it is pressed more often.</summary>
     private string Press(int times)
     {
-        var buttons = Buttons(_screen);
+        var buttons = Buttons(_menu.IsOpen ? _menu : _screen);
         if (buttons is [])
             return "finds nothing to press";
-        var chance = random.NextSingle();
-        var button = buttons[^(1 + (int)(buttons.Length * chance * chance))];
+        var button = buttons[random.Next(buttons.Length)];
         for (var i = 1; i < times; i++)
             Click(button);
         return Click(button);
