@@ -65,6 +65,9 @@ public class Image : Control
             using var corners = new SKRoundRect(target, Radius);
             canvas.ClipRoundRect(corners, antialias: true);
         }
-        canvas.DrawImage(texture.Image, source, target, Sampling, _paint);
+        var picture = texture.ImageAt(canvas.TotalMatrix.MapVector(0, target.Height).Length / source.Height).Image;
+        var (across, down) = ((float)picture.Width / texture.Width, (float)picture.Height / texture.Height);
+        source = new SKRect(source.Left * across, source.Top * down, source.Right * across, source.Bottom * down);
+        canvas.DrawImage(picture, source, target, Sampling, _paint);
     }
 }

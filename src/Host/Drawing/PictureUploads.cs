@@ -12,13 +12,20 @@ public static class PictureUploads
     private static readonly TimeSpan TimeInFrame = TimeSpan.FromMilliseconds(12);
 
     [ThreadStatic]
-    private static Queue<(Texture Picture, Action OnDone)>? _waiting;
+    private static Queue<(Func<SKImage?> Picture, Action OnDone)>? _waiting;
 
     /// <summary>How large the pixels of most pictures are on the screen.</summary>
     public static float Scale { get; set; } = 1;
 
-    /// <summary>Calls back when the picture is there; at once where there is no graphics card.</summary>
-    public static void Add(Texture picture, Action onDone)
+    /// <summary>
+    /// Calls back when the picture is there; at once where there is no graphics card. What is larger than needed leaves the memory.
+    /// </summary>
+    public static void Add(Texture picture, Action onDone) => Add(() => picture.Disposed ? null : picture.KeepFor(Scale), onDone);
+
+    /// <summary>The same for a picture that is in no texture yet.</summary>
+    internal static void Add(SKImage? picture, Action onDone) => Add(() => picture, onDone);
+
+    private static void Add(Func<SKImage?> picture, Action onDone)
     {
         if (Graphics.Context is null)
             onDone();
@@ -32,8 +39,8 @@ public static class PictureUploads
         var start = Stopwatch.GetTimestamp();
         while (Stopwatch.GetElapsedTime(start) < TimeInFrame && _waiting?.TryDequeue(out var next) == true)
         {
-            if (!next.Picture.Disposed)
-                Upload(next.Picture.ImageAt(Scale).Image);
+            if (next.Picture() is { } picture)
+                Upload(picture);
             next.OnDone();
         }
     }

@@ -29,6 +29,11 @@ public class Texture : IDisposable
     private SKImage? _image;
     private SKImage? _half;
 
+    /// <summary>What the whole picture is decoded from again when only its half was kept.</summary>
+    private SKData? _file;
+
+    private bool _isDecoding;
+
     /// <summary>Takes over the picture.</summary>
     public Texture(SKImage image, string name = "")
     {
@@ -67,35 +72,43 @@ public class Texture : IDisposable
     public int Version { get; private set; }
 
     /// <summary>The picture as the drawing library has it, top row first.</summary>
-    public virtual SKImage Image => _image ?? throw new ObjectDisposedException(Name);
+    public virtual SKImage Image => _image ??= DecodeAgain() ?? throw new ObjectDisposedException(Name);
 
     /// <summary>Decodes PNG, JPEG, WebP and what else the library knows; nothing for a broken file.</summary>
     /// <param name="premultiplied">Best for drawing, but a clear pixel loses its colour.</param>
     public static Texture? Decode(ReadOnlySpan<byte> file, string name = "", bool premultiplied = true)
     {
-        using var data = SKData.CreateCopy(file);
-        using var codec = SKCodec.Create(data);
-        if (codec is null || (long)codec.Info.Width * codec.Info.Height > MostPixels)
-            return null;
-        // Graphics cards take this order of colours as it is.
-        var alpha = codec.Info.IsOpaque ? SKAlphaType.Opaque : premultiplied ? SKAlphaType.Premul : SKAlphaType.Unpremul;
-        var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, alpha);
-        using var bitmap = SKBitmap.Decode(codec, info);
-        if (bitmap is null)
-            return null;
-        return new Texture(ToImage(bitmap), name) { _half = Math.Max(info.Width, info.Height) < LargeSide ? null : Halve(bitmap) };
+        var data = SKData.CreateCopy(file);
+        using var bitmap = Decode(SKCodec.Create(data), premultiplied);
+        if (bitmap is not null && premultiplied && Math.Max(bitmap.Width, bitmap.Height) >= LargeSide)
+            return new Texture(ToImage(bitmap), name) { _half = Halve(bitmap), _file = data };
+        data.Dispose();
+        return bitmap is null ? null : new Texture(ToImage(bitmap), name);
     }
 
     /// <summary>
     /// The picture for being drawn at this scale. Large ones have a copy of half the size, which spares the graphics card
-    /// most of the work and the memory in a window smaller than the story's canvas.
+    /// most of the work and the memory in a window smaller than the story's canvas. It serves, too, until the whole one is there.
     /// </summary>
-    public SeenTexture ImageAt(float scale) => scale < HalfBelow && Filter == TextureFilter.Smooth && _half is not null
+    public SeenTexture ImageAt(float scale) => _half is not null && Filter == TextureFilter.Smooth && (scale < HalfBelow || !HasWhole())
         ? new SeenTexture(this, _half, scale < HalfBelow / 2)
         : new SeenTexture(this, Image, scale < HalfBelow);
 
     /// <summary>The picture for being drawn at any scale.</summary>
-    public SeenTexture Whole => new(this, Image, Shrinks: true);
+    public SeenTexture Whole => ImageAt(1) with { Shrinks = true };
+
+    /// <summary>The picture for this scale. The whole one leaves the memory when its half will do.</summary>
+    internal SKImage KeepFor(float scale)
+    {
+        var seen = ImageAt(scale).Image;
+        if (seen == _half && _image is not null)
+        {
+            PictureMemory.NoteFreed(_image.Info.BytesSize64);
+            _image.Dispose();
+            _image = null;
+        }
+        return seen;
+    }
 
     /// <summary>Makes a texture from tight rows, bottom row first, with 4 bytes a pixel (RGBA, straight alpha) or 3 (RGB).</summary>
     public static Texture FromPixels(int width, int height, ReadOnlySpan<byte> pixels, string name = "") =>
@@ -115,11 +128,12 @@ public class Texture : IDisposable
         Changed();
     }
 
-    /// <summary>One pixel, counted from the bottom left.</summary>
+    /// <summary>One pixel, counted from the bottom left; of the half picture where only that is kept.</summary>
     public SKColor ReadPixel(int x, int y)
     {
+        var image = _image is null && _half is not null ? _half : Image;
         Span<byte> rgba = stackalloc byte[4];
-        Read(rgba, x, Height - 1 - y, 1, 1);
+        Read(image, rgba, x * image.Width / Width, (Height - 1 - y) * image.Height / Height, 1, 1);
         return new SKColor(rgba[0], rgba[1], rgba[2], rgba[3]);
     }
 
@@ -127,7 +141,7 @@ public class Texture : IDisposable
     public byte[] ReadPixels()
     {
         var pixels = new byte[Width * Height * 4];
-        Read(pixels, 0, 0, Width, Height);
+        Read(Image, pixels, 0, 0, Width, Height);
         FlipRows(pixels, Width * 4);
         return pixels;
     }
@@ -152,7 +166,7 @@ public class Texture : IDisposable
 
     protected virtual void Dispose(bool disposing)
     {
-        FreedPictures.Add((_image?.Info.BytesSize64 ?? 0) + (_half?.Info.BytesSize64 ?? 0));
+        PictureMemory.NoteFreed((_image?.Info.BytesSize64 ?? 0) + (_half?.Info.BytesSize64 ?? 0));
         Disposed = true;
         Free();
     }
@@ -163,7 +177,50 @@ public class Texture : IDisposable
     {
         _image?.Dispose();
         _half?.Dispose();
+        _file?.Dispose();
         _image = _half = null;
+        _file = null;
+    }
+
+    /// <summary>Whether the whole picture is there. If not, it is decoded beside the frames.</summary>
+    private bool HasWhole()
+    {
+        if (_image is null && !_isDecoding)
+        {
+            _isDecoding = true;
+            var codec = SKCodec.Create(_file);
+            MainThread.Beside(() => DecodeWhole(codec), whole => PictureUploads.Add(whole, () => Take(whole)));
+        }
+        return _image is not null;
+    }
+
+    private void Take(SKImage? whole)
+    {
+        // One that fails isn't tried again.
+        _isDecoding = whole is null;
+        if (Disposed || _image is not null)
+            whole?.Dispose();
+        else
+            _image = whole;
+    }
+
+    private SKImage? DecodeAgain() => _file is null ? null : DecodeWhole(SKCodec.Create(_file));
+
+    private static SKImage? DecodeWhole(SKCodec? codec)
+    {
+        using var bitmap = Decode(codec, premultiplied: true);
+        return bitmap is null ? null : ToImage(bitmap);
+    }
+
+    /// <summary>Frees the codec.</summary>
+    private static SKBitmap? Decode(SKCodec? codec, bool premultiplied)
+    {
+        using var ended = codec;
+        if (codec is null || (long)codec.Info.Width * codec.Info.Height > MostPixels)
+            return null;
+        // Graphics cards take this order of colours as it is.
+        var alpha = codec.Info.IsOpaque ? SKAlphaType.Opaque : premultiplied ? SKAlphaType.Premul : SKAlphaType.Unpremul;
+        return SKBitmap.Decode(codec, new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, alpha));
     }
 
     private static SKImage? Halve(SKBitmap bitmap)
@@ -180,11 +237,11 @@ public class Texture : IDisposable
         return SKImage.FromBitmap(bitmap);
     }
 
-    private unsafe void Read(Span<byte> target, int x, int top, int width, int height)
+    private unsafe void Read(SKImage image, Span<byte> target, int x, int top, int width, int height)
     {
         var info = new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
         fixed (byte* start = target)
-            if (!Image.ReadPixels(info, (nint)start, info.RowBytes, x, top))
+            if (!image.ReadPixels(info, (nint)start, info.RowBytes, x, top))
                 throw new InvalidOperationException($"The pixels of '{Name}' can't be read.");
     }
 

@@ -29,6 +29,7 @@ public sealed unsafe class Window : IDisposable
     public Window(FrameLoop loop, string title, int width, int height)
     {
         _loop = loop;
+        PictureMemory.KeepLargeApart();
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8); // text fields show it in its place
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new HostException($"No screen to open a window on: {SDL_GetError()}");
@@ -93,11 +94,11 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Runs and shows a single frame.</summary>
     public void RunFrame(double seconds, Action<SKCanvas> draw)
     {
+        using var here = _loop.MainThread.Enter();
         ReadEvents();
         if (_loop.IsPaused)
         {
             // Minimised: the story rests, but downloads and saves still arrive.
-            using var here = _loop.MainThread.Enter();
             _loop.MainThread.Continue();
             return;
         }

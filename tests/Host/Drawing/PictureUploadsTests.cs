@@ -1,3 +1,4 @@
+using SkiaSharp;
 using Xunit;
 
 namespace Storvane.Host.Tests.Drawing;
@@ -29,6 +30,34 @@ public sealed class PictureUploadsTests
             var freed = Texture.FromPixels(1, 1, new byte[4]);
             freed.Dispose();
             return freed;
+        }
+    }
+
+    [Fact]
+    public void ALargePictureIsWholeOnlyWhereItIsSeenSo()
+    {
+        using var red = new SKBitmap(600, 800);
+        red.Erase(SKColors.Red);
+        using var file = red.Encode(SKEncodedImageFormat.Png, 100);
+        using var picture = Texture.Decode(file.Span)!;
+        using var window = new Host.Window(new FrameLoop(), "Uploads", 300, 400);
+        try
+        {
+            PictureUploads.Scale = .5f;
+            var isThere = false;
+            PictureUploads.Add(picture, () => isThere = true);
+            window.RunFrame(1 / 30.0, _ => { });
+            Assert.True(isThere);
+            Assert.Equal(SKColors.Red, picture.ReadPixel(599, 799));
+
+            var seen = new List<int>();
+            while (seen.LastOrDefault() != 600)
+                window.RunFrame(1 / 30.0, _ => seen.Add(picture.ImageAt(1).Image.Width));
+            Assert.Equal(300, seen[0]);
+        }
+        finally
+        {
+            PictureUploads.Scale = 1;
         }
     }
 }
