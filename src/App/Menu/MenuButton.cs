@@ -8,7 +8,7 @@ internal sealed class MenuButton : Button
 {
     /// <summary>Lets a little of the story through.</summary>
     public static readonly ButtonLook Still =
-        new(new Surface(Theme.Deep.WithAlpha(0xC8), Theme.Radius) { Edge = Theme.Mist.WithAlpha(0x28) }, Theme.Paper);
+        new(new Surface(Theme.Deep.WithAlpha(0xF0), Theme.Radius) { Edge = Theme.Mist.WithAlpha(0x28) }, Theme.Paper);
 
     private readonly Overlay _badge = new()
     {
