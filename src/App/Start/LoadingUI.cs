@@ -9,10 +9,10 @@ namespace Storvane.App;
 /// </summary>
 public sealed class LoadingUI : Overlay
 {
-    private readonly NoteUI _notes = new();
     /// <summary>The night is there with the window. From then on it comes and goes softly.</summary>
     internal const float FadeAfterStart = .4f;
 
+    private readonly NoteUI _notes = new();
     private readonly BusyIndicator _busy = new();
     private readonly LoadingScreenUI _screen = new();
     private readonly ModalUI _modal = new();
