@@ -20,7 +20,7 @@ internal sealed unsafe class RandomReader(AppWindow application, Random random)
         < 50 => GoOn(),
         < 80 => Press(1),
         < 84 => Press(2),
-        < 89 => Escape(),
+        < 86 => Escape(),
         < 93 => Click(random.NextSingle(), random.NextSingle()),
         < 95 => Wheel(),
         < 97 => Type(),
