@@ -12,6 +12,9 @@ public abstract class Container : Control
     public Edges Padding { get; set; }
     public Surface? Background { get; set; }
 
+    /// <summary>Whether the background goes on to the window's edges, however little room the control has.</summary>
+    public bool FillsWindow { get; set; }
+
     /// <summary>Of the background alone.</summary>
     public float BackgroundOpacity { get; set; } = 1;
 
@@ -64,7 +67,7 @@ public abstract class Container : Control
 
     protected override void DrawContent(SKCanvas canvas)
     {
-        Background?.Draw(canvas, Box, BackgroundOpacity);
+        Background?.Draw(canvas, FillsWindow && Screen is { } screen ? screen.Box : Box, BackgroundOpacity);
         if (Clips)
             canvas.ClipRect(Box);
         foreach (var child in _children)

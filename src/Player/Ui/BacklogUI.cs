@@ -11,6 +11,7 @@ public sealed class BacklogUI : Overlay
     public BacklogUI()
     {
         Background = Theme.Backdrop;
+        FillsWindow = true;
         TakesHits = true;
         Visible = false;
         FadeTime = Theme.Gentle;

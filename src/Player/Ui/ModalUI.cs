@@ -21,6 +21,7 @@ public class ModalUI : Overlay
     public ModalUI()
     {
         Background = Theme.Backdrop;
+        FillsWindow = true;
         TakesHits = true;
         Visible = false;
         FadeTime = Theme.Gentle;

@@ -14,6 +14,7 @@ public sealed class SeasonSelectionUI : Overlay
     public SeasonSelectionUI()
     {
         Background = new Surface(Theme.Night);
+        FillsWindow = true;
         TakesHits = true;
         Visible = false;
         FadeTime = Theme.Gentle;
