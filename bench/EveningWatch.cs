@@ -48,7 +48,7 @@ internal sealed partial class EveningWatch(AppWindow application, Folders folder
         if (screen != _screen)
             _sameScreen.Restart();
         var page = Words(_story);
-        _actsOnPage = page == _page ? _actsOnPage + 1 : 0;
+        _actsOnPage = page == _page && Screen != "loading" ? _actsOnPage + 1 : 0;
         (_screen, _page) = (screen, page);
 
         if (_sameScreen.Elapsed < Patience && _actsOnPage < MostActsOnAPage)
