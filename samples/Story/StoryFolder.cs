@@ -76,6 +76,8 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
             await Task.WhenAll([.. seasons.Select(season => WhenMade(season.thumbnail!)), WhenMade(seasons[0].chapters![0])]);
             foreach (var asset in Assets.All)
                 await Make(asset);
+            // Making takes several times the memory that reading needs, and a reader leaves nothing behind that would make room.
+            GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {

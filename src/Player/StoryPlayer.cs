@@ -39,6 +39,7 @@ public sealed class StoryPlayer : IDisposable
             Engine.RegisterModule(module);
 
         loop.Routines.Start(Looks.PrepareAll());
+        loop.Routines.Start(Rehearsal.Play());
         _updates =
         [
             loop.OnUpdate(UpdateOrder.Story, seconds => Engine.Update((float)seconds)),

@@ -1,0 +1,34 @@
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>
+/// Draws a page with a question where nobody sees it. Whatever is drawn for the first time takes longer than a frame, and the first line
+/// of a story is a bad moment for that.
+/// </summary>
+internal static class Rehearsal
+{
+    public static IEnumerator<Wait> Play()
+    {
+        var page = new GameUIView();
+        page.TextBox.SetSpeaker("Somebody");
+        page.TextBox.SetText("A line with <b>strong</b> and <i>soft</i> words.");
+        page.TextBox.SetPanelActive(true);
+        page.TextBox.SetReadyIconVisible(true);
+        page.Questions.AddChoice("An answer", 0, null, () => { });
+        page.Questions.SetPanelActive(true);
+        var screen = new Screen();
+        screen.Add(page);
+
+        using var target = new RenderTarget(540, 960);
+        var nobody = new Input();
+        // Once while it fades in, and once whole.
+        foreach (var seconds in (float[])[Theme.Gentle / 2, 1])
+        {
+            screen.Update(nobody, seconds);
+            screen.Draw(target.BeginDrawing(), target.Width, target.Height);
+            Graphics.Context?.Flush();
+            yield return Wait.Frame;
+        }
+    }
+}
