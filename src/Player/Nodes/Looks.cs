@@ -49,8 +49,9 @@ public static class Looks
     /// </summary>
     private static void DrawOnce(Look look)
     {
-        using var target = new RenderTarget(1, 1);
-        using var dot = new Sprite(Texture.White, new Material { Look = look });
+        using var target = new RenderTarget(2, 2);
+        // Larger than its picture, as it would be compiled anew for one that is scaled.
+        using var dot = new Sprite(Texture.White, new Material { Look = look }) { Width = 2, Height = 2 };
         dot.Draw(target.BeginDrawing());
         Graphics.Context?.Flush();
     }
