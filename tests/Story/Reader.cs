@@ -26,6 +26,7 @@ internal sealed class Reader : IDisposable
     private readonly AppWindow _window;
     private readonly GameUIView _story;
     private readonly MenuUI _menu;
+    private readonly LoadingUI _loading;
     private readonly string _name;
     private int _language;
     private readonly List<Task> _photographs = [];
@@ -40,6 +41,7 @@ internal sealed class Reader : IDisposable
         _surroundings.ShowOn(Screen);
         _story = Screen.All<GameUIView>().Single();
         _menu = Screen.All<MenuUI>().Single();
+        _loading = Screen.All<LoadingUI>().Single();
     }
 
     /// <summary>The words of every page they saw, options and dialogs included.</summary>
@@ -120,20 +122,29 @@ internal sealed class Reader : IDisposable
         for (var frame = 0; waiting.Elapsed < Patience; frame++)
         {
             Frames(1);
-            var asking = Question ?? (_menu.Shop.IsShown ? _menu.Shop : _menu.Seasons.IsShown ? _menu.Seasons : (Control?)null);
-            var page = string.Join('\n', Labels(asking ?? _story)) + (asking is null ? WordsOnPaper() : "");
+            var (page, asking) = Read();
             var isNew = page != Pages.LastOrDefault() && page.Length > 0;
-            if (asking is not null && isNew || isNew && _story.TextBox is { IsTextComplete: true, IsReady: true })
+            if (isNew && (asking || _story.TextBox is { IsTextComplete: true, IsReady: true }))
             {
                 Frames(FramesToLook);
-                return page;
+                // An answer may have been on its way, which takes the question away.
+                if (!_loading.IsBusy && Read().Page == page)
+                    return page;
+                continue;
             }
             // They skip what they know. And when the story waits without a word, it wants quick hands.
-            var mayTap = asking is null && Buttons(_story.Questions) is [];
+            var mayTap = !asking && Buttons(_story.Questions) is [];
             if (mayTap && (isNew ? Pages.Contains(page) : _story.TextBox is { IsReady: true, Visible: false } && (!_secondTime || frame > FramesToLetHappen)))
                 Click(270, 400);
         }
         throw new TimeoutException($"The story is stuck after «{Pages.LastOrDefault()}»");
+    }
+
+    /// <summary>What is to be read now, and whether it has to be answered before the story goes on.</summary>
+    private (string Page, bool Asks) Read()
+    {
+        var asking = Question ?? (_menu.Shop.IsShown ? _menu.Shop : _menu.Seasons.IsShown ? _menu.Seasons : (Control?)null);
+        return (string.Join('\n', Labels(asking ?? _story)) + (asking is null ? WordsOnPaper() : ""), asking is not null);
     }
 
     private bool Answer(Dialog question)

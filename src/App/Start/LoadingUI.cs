@@ -54,6 +54,9 @@ public sealed class LoadingUI : Overlay
         _screen.SetProgress(progress.TotalKb > 0 ? (float)progress.SizeKb / progress.TotalKb : 0);
     }
 
+    /// <summary>Whether the reader waits for something that they asked for, and can press nothing else.</summary>
+    public bool IsBusy => _working > 0;
+
     /// <summary>Lets nothing be pressed until the work is done.</summary>
     public async Task<T> Busy<T>(Func<Task<T>> work)
     {
@@ -171,5 +174,5 @@ public sealed class LoadingUI : Overlay
         return loaded.Task;
     }
 
-    private void ShowBusy() => _busy.Visible = _working > 0 && !_screen.Visible;
+    private void ShowBusy() => _busy.Visible = IsBusy && !_screen.Visible;
 }
