@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Security.Cryptography;
 using Storvane.Host;
 
@@ -8,6 +9,9 @@ namespace Storvane.Player;
 /// </summary>
 internal static class VideoCopy
 {
+    /// <summary>Where the copies of videos in memory are, for as long as these are there.</summary>
+    private static readonly ConditionalWeakTable<byte[], string> Made = [];
+
     /// <summary>The user's own, since anybody can tell the names.</summary>
     internal static string Folder
     {
@@ -15,14 +19,34 @@ internal static class VideoCopy
         set;
     }
 
-    /// <summary>The path of a file with these bytes. One that was cut or changed meanwhile is written again.</summary>
+    /// <summary>
+    /// The path of a file with these bytes. One that was cut or changed meanwhile is written again. The first time takes longer than a
+    /// frame.
+    /// </summary>
     public static string Make(byte[] video)
     {
+        if (Made.TryGetValue(video, out var made) && new FileInfo(made) is { Exists: true } file && file.Length == video.Length)
+            return made;
         var hash = ContentHash(video);
         var path = Path.Combine(Folder, hash + ".mp4");
         if (!File.Exists(path) || ContentHash(File.ReadAllBytes(path)) != hash)
             SafeFile.Write(path, video, ownerOnly: true);
+        Made.AddOrUpdate(video, path);
         return path;
+    }
+
+    /// <summary>Makes the copy before it is needed. Whoever needs it later hears why there is none.</summary>
+    public static bool TryMake(byte[] video)
+    {
+        try
+        {
+            Make(video);
+            return true;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            return false;
+        }
     }
 
     private static string ContentHash(byte[] bytes) => Convert.ToHexStringLower(MD5.HashData(bytes));

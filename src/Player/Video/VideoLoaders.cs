@@ -1,3 +1,5 @@
+using Storvane.Host;
+
 namespace Storvane.Player;
 
 /// <summary>Keeps a video in memory: right for one that loops.</summary>
@@ -6,7 +8,10 @@ public class VideoDataLoader : TypedResourceLoader<VideoResource>
     public override void Load(string[] args, Action onComplete) => ResourceProvider.LoadData(args[0], data =>
     {
         Resource = data is null ? null : new VideoResource(null, data);
-        onComplete();
+        if (data is null)
+            onComplete();
+        else
+            MainThread.Beside(() => VideoCopy.TryMake(data), _ => onComplete());
     });
 
     public override void Unload() => Resource = null;
