@@ -145,7 +145,7 @@ public sealed class LoadingUI : Overlay
     /// <summary>A text with its picture, or without it when that can't be had.</summary>
     public async Task ShowAnnouncement(string title, string text, string? image)
     {
-        using var picture = string.IsNullOrEmpty(image) ? null : await LoadPicture(image);
+        using var picture = string.IsNullOrEmpty(image) ? null : await TextureLoader.Load(image, _pictures);
         if (picture is null)
             await ShowPopup(title, text);
         else
@@ -165,13 +165,6 @@ public sealed class LoadingUI : Overlay
     {
         await work();
         return true;
-    }
-
-    private Task<Texture?> LoadPicture(string address)
-    {
-        var loaded = new TaskCompletionSource<Texture?>();
-        TextureLoader.Load(address, loaded.SetResult, _pictures);
-        return loaded.Task;
     }
 
     private void ShowBusy() => _busy.Visible = IsBusy && !_screen.Visible;
