@@ -38,6 +38,7 @@ public sealed class StoryPlayer : IDisposable
         ])
             Engine.RegisterModule(module);
 
+        Compilation.Begin(typeof(StoryPlayer).Assembly, typeof(Skeletal.Skeleton).Assembly, typeof(FrameLoop).Assembly);
         loop.Routines.Start(Looks.PrepareAll());
         loop.Routines.Start(Rehearsal.Play());
         _updates =

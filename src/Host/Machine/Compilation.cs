@@ -1,0 +1,25 @@
+using System.Reflection;
+using System.Runtime.CompilerServices;
+
+namespace Storvane.Host;
+
+/// <summary>
+/// Has code compiled beside the frames before it is needed. The runtime compiles each method when it is first called, and the hundreds
+/// that a first character or a first menu calls would hold up a frame.
+/// </summary>
+public static class Compilation
+{
+    private const BindingFlags All =
+        BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly;
+
+    /// <summary>Compiles what is in these assemblies, one after the other.</summary>
+    public static void Begin(params Assembly[] assemblies) => MainThread.LetRun(Task.Run(() =>
+    {
+        foreach (var method in assemblies.SelectMany(assembly => assembly.GetTypes()).SelectMany(Methods))
+            RuntimeHelpers.PrepareMethod(method.MethodHandle);
+    }));
+
+    private static IEnumerable<MethodBase> Methods(Type type) => type.ContainsGenericParameters || type.IsSubclassOf(typeof(Delegate))
+        ? []
+        : type.GetMembers(All).OfType<MethodBase>().Where(method => !method.IsAbstract && !method.ContainsGenericParameters);
+}
