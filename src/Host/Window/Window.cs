@@ -58,6 +58,7 @@ public sealed unsafe class Window : IDisposable
             Graphics.Context = _context;
             Graphics.MaxTextureSize = _context.MaxTextureSize;
             Resize();
+            LayOver(_surface!.Canvas);
             _uploads = loop.OnUpdate(UpdateOrder.Story, _ => PictureUploads.Continue());
         }
         catch
@@ -148,6 +149,16 @@ public sealed unsafe class Window : IDisposable
         if (_window is not null)
             SDL_DestroyWindow(_window);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    /// <summary>
+    /// Lays something over what the window shows. The first time takes longer than a frame, and would else come in the middle of a scene.
+    /// </summary>
+    private static void LayOver(SKCanvas canvas)
+    {
+        canvas.SaveLayer(new SKCanvasSaveLayerRec { Flags = SKCanvasSaveLayerRecFlags.InitializeWithPrevious });
+        canvas.Restore();
+        canvas.Flush();
     }
 
     private void Resize()

@@ -1,10 +1,11 @@
+using SkiaSharp;
 using Storvane.Host;
 
 namespace Storvane.Player;
 
 /// <summary>
-/// Draws a page with a question where nobody sees it. Whatever is drawn for the first time takes longer than a frame, and the first line
-/// of a story is a bad moment for that.
+/// Draws a page with a question and small copies of pictures where nobody sees it. Whatever is drawn for the first time takes longer than
+/// a frame, and the first lines of a story are a bad moment for that.
 /// </summary>
 internal static class Rehearsal
 {
@@ -27,6 +28,16 @@ internal static class Rehearsal
         {
             screen.Update(nobody, seconds);
             screen.Draw(target.BeginDrawing(), target.Width, target.Height);
+            Graphics.Context?.Flush();
+            yield return Wait.Frame;
+        }
+
+        // Sides that are powers of two are a thing of their own.
+        foreach (var side in (int[])[60, 64])
+        {
+            using var picture = new RenderTarget(side, side);
+            var small = new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Nearest);
+            target.BeginDrawing().DrawImage(picture.Image, new SKRect(0, 0, side / 8, side / 8), small);
             Graphics.Context?.Flush();
             yield return Wait.Frame;
         }
