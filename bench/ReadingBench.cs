@@ -39,13 +39,17 @@ internal static class ReadingBench
         foreach (var chapter in files.Drama(language: 0).episodes!.SelectMany(season => season.chapters!))
         {
             files.WhenMade(chapter).Wait();
+            Chapter? script = null;
             StoryDataLoader.LoadScene2DData(chapter.modules!["Scene2D"], scene =>
             {
                 player.Scene.SetCanvasSize(scene!.width, scene.height);
                 player.Scene.SetLayers(scene.layers);
                 player.Scene.SetDescriptions(scene.descriptions);
+                StoryDataLoader.LoadChapter(chapter.path, loaded => script = loaded);
             });
-            StoryDataLoader.LoadChapter(chapter.path, script => Read(window, loop, player, chapter.id!, script!));
+            while (script is null)
+                window.RunFrame(1.0 / FramesPerSecond, _ => { });
+            Read(window, loop, player, chapter.id!, script);
         }
     }
 

@@ -1,4 +1,3 @@
-using System.Buffers;
 using System.Diagnostics.CodeAnalysis;
 using Storvane.Host;
 using Storvane.Player;
@@ -68,10 +67,7 @@ public sealed partial class ContentCache : ResourceProvider
                 continue;
             try
             {
-                var content = File.ReadAllBytes(path);
-                if (IsEnciphered(resource))
-                    content = ResourceCipher.Decrypt(content, resource.EncryptionKey!);
-                if (content is not null && ContentStore.IsListed(resource, content))
+                if (Read(resource, path) is { } content && ContentStore.IsListed(resource, content))
                     continue;
                 Log.Warn($"{resource.Path} is damaged in the cache");
                 File.Delete(path);
@@ -104,14 +100,21 @@ public sealed partial class ContentCache : ResourceProvider
         return true;
     }
 
-    protected override void LoadDataImplementation(string path, Action<byte[]?> onLoaded) => LoadData(this, path, onLoaded);
-
-    protected override void LoadDataImplementation(string path, DataLoaded onLoaded)
+    /// <summary>Gives the cached file, which is read and deciphered beside the frames, or fetches it.</summary>
+    protected override void LoadDataImplementation(string path, Action<byte[]?> onLoaded)
     {
         if (!_resources.TryGetValue(Normalize(path), out var resource))
-            onLoaded(null, 0, null);
-        else if (!TryLend(resource, onLoaded))
-            Fetch(resource, onLoaded);
+        {
+            onLoaded(null);
+            return;
+        }
+        MainThread.Beside(() => ReadCached(resource), content =>
+        {
+            if (content is null)
+                Fetch(resource, onLoaded);
+            else
+                onLoaded(content);
+        });
     }
 
     /// <summary>Earlier versions kept the same files in another folder: they needn't be downloaded again.</summary>
@@ -140,51 +143,28 @@ public sealed partial class ContentCache : ResourceProvider
     private static string FileName(ResourceInfo resource) =>
         resource.Path.EndsWith(".mp4", StringComparison.Ordinal) ? resource.Hash + ".mp4" : resource.Hash;
 
+    private static byte[]? Read(ResourceInfo resource, string path)
+    {
+        var content = File.ReadAllBytes(path);
+        return IsEnciphered(resource) ? ResourceCipher.Decrypt(content, resource.EncryptionKey!) : content;
+    }
+
     private string? LocalPath(ResourceInfo resource) => _folder is null ? null : Path.Combine(_folder, FileName(resource));
 
-    /// <summary>Hands out a cached file in a buffer that is used again afterwards. False when there is none that can be read.</summary>
-    private bool TryLend(ResourceInfo resource, DataLoaded onLoaded)
+    private byte[]? ReadCached(ResourceInfo resource)
     {
-        if (LocalPath(resource) is not { } path || !File.Exists(path))
-            return false;
-
-        byte[]? buffer = null;
-        int length;
         try
         {
-            using var file = File.OpenRead(path);
-            length = checked((int)file.Length);
-            buffer = ArrayPool<byte>.Shared.Rent(length);
-            file.ReadExactly(buffer, 0, length);
+            return LocalPath(resource) is { } path && File.Exists(path) ? Read(resource, path) : null;
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException or OverflowException)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             Log.Warn($"{resource.Path} can't be read from the cache", error);
-            GiveBack();
-            return false;
-        }
-
-        if (IsEnciphered(resource))
-        {
-            var content = ResourceCipher.Decrypt(buffer.AsSpan(0, length), resource.EncryptionKey!);
-            GiveBack();
-            if (content is not null)
-                onLoaded(content, content.Length, null);
-            return content is not null;
-        }
-        onLoaded(buffer, length, GiveBack);
-        GiveBack();
-        return true;
-
-        void GiveBack()
-        {
-            if (buffer is not null)
-                ArrayPool<byte>.Shared.Return(buffer);
-            buffer = null;
+            return null;
         }
     }
 
-    private async void Fetch(ResourceInfo resource, DataLoaded onLoaded)
+    private async void Fetch(ResourceInfo resource, Action<byte[]?> onLoaded)
     {
         FetchedFile? file = null;
         try
@@ -199,7 +179,7 @@ public sealed partial class ContentCache : ResourceProvider
             // Whatever it is, whoever waits gets an answer.
             Log.Warn($"{resource.Path} can't be kept and will be downloaded again", error);
         }
-        onLoaded(file?.Content, file?.Content.Length ?? 0, null);
+        onLoaded(file?.Content);
     }
 
     /// <summary>Unchecked content serves once, but in the folder it would be taken for the right one for ever.</summary>

@@ -9,20 +9,8 @@ public sealed class FolderResourceProvider(string folder) : ResourceProvider
     protected override bool TryGetUrlImplementation(string path, [NotNullWhen(true)] out string? url) =>
         ContainedPath.TryJoin(folder, path, out url) && File.Exists(url);
 
-    protected override void LoadDataImplementation(string path, Action<byte[]?> onLoaded)
-    {
-        byte[]? data = null;
-        try
-        {
-            if (TryGetUrlImplementation(path, out var file))
-                data = File.ReadAllBytes(file);
-        }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-        {
-            Log.Warn($"Can't read {path}", error);
-        }
-        onLoaded(data);
-    }
+    /// <summary>Pictures are large: they are read beside the frames.</summary>
+    protected override void LoadDataImplementation(string path, Action<byte[]?> onLoaded) => MainThread.Beside(() => Read(path), onLoaded);
 
     protected override bool ListImplementation(string? subPath, Action<string[]?> onReady)
     {
@@ -35,5 +23,18 @@ public sealed class FolderResourceProvider(string folder) : ResourceProvider
 
         onReady([.. Directory.EnumerateFiles(start, "*", SearchOption.AllDirectories).Select(file => file[start.Length..])]);
         return true;
+    }
+
+    private byte[]? Read(string path)
+    {
+        try
+        {
+            return TryGetUrlImplementation(path, out var file) ? File.ReadAllBytes(file) : null;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warn($"Can't read {path}", error);
+            return null;
+        }
     }
 }
