@@ -41,21 +41,60 @@ public class CodecTests
         Assert.Equal(record, Decode(record.GetType(), Bytes(hex)));
     }
 
-    [Fact]
-    public void KeysMatchTheWireWhereNamesAreUnusual()
+    /// <summary>Keys come from the names of members, and the local service would follow a renamed one: only this table notices.</summary>
+    public static TheoryData<object, string> Keys => new()
     {
-        var json = JsonText.Render(Codec.Encode(new AccountInfo(null, true, false)))
-            + JsonText.Render(Codec.Encode(new I18NBundle(1, "2", [new("k", "t"), null])))
-            + JsonText.Render(Codec.Encode(new MinigameResult(1, 2, 3, "n", true, 4)))
-            + JsonText.Render(Codec.Encode(new ExchangeEntry(1, AssetGroup.Ruby, 2, (AssetGroup)200, 3, null, null)));
+        { new AccountInfo(null, true, false), """{"bonus":null,"isNewUser":true,"isPayingUser":false}""" },
+        {
+            new UserStatus(1, 2, 3, 4, 5, 6, "e", "i"),
+            """{"point":1,"ticket":2,"ruby":3,"lang":4,"free_ticket_time_stamp":5,"video_bonus_time_stamp":6,"email":"e","identifier":"i"}"""
+        },
+        {
+            new DramaDetail(1, "v", 2, "t", "p", "c", "d", 3, DramaSex.Male, [], [new(4, "u", "h", "k", "v", 5)]),
+            """{"drama_id":1,"version":"v","serial":2,"title":"t","package_name":"p","comment":"c","desc":"d","drama_type_id":3,"sex":2""" +
+            ""","episode_list":[],"manifest_list":[{"drama_id":4,"url":"u","hash":"h","key":"k","version":"v","serial":5}]}"""
+        },
+        {
+            new DramaCatalogue([new("n", 1, [])], []),
+            """{"drama_group":[{"name":"n","type":1,"banner_list":[]}],"dmd_list":[]}"""
+        },
+        {
+            new PromotedDramaList([new("u", "i", "p", 1, ["menu"])]),
+            """{"dramas":[{"url":"u","image":"i","package_name":"p","weight":1,"at":["menu"]}]}"""
+        },
+        {
+            new Trigger(1, "a", "b", "c", "d", "e", "f", "g"),
+            """{"id":1,"title_key":"a","text_key":"b","image_url":"c","trigger_type":"d","trigger_param":"e","action_key":"f","action_param":"g"}"""
+        },
+        { new AdBonusInfo(1, "d"), """{"bonus":1,"deeplink":"d"}""" },
+        { new ResourceListEntry("u", "x", "h", "k", 5), """["u","x","h","k",5]""" },
+        { new LanguageInfo(1, "t", "v", "i"), """{"id":1,"title":"t","version":"v","iso":"i"}""" },
+        { new I18NBundle(1, "2", [new("k", "t"), null]), """{"language_id":1,"version":"2","i18n":[["k","t"],null]}""" },
+        {
+            new SaveRecord(1, 2, 3, 4, 5, 6, 7, 8, "l", 9, "v", "d"),
+            """{"drama_id":1,"episode_id":2,"story_id":3,"language_id":4,"chapter_id":5,"command_id":6,"save_slot":7,"point":8""" +
+            ""","last_played_at":"l","serial":9,"version":"v","data":"d"}"""
+        },
+        { new DramaNickname(1, "n", "v"), """{"drama_id":1,"nickname":"n","version":"v"}""" },
+        { new DailyRubyState(true, 1, 2, 3), """{"available":true,"ruby":1,"day":2,"next_ts":3}""" },
+        {
+            new MinigameResult(1, 2, 3, "n", true, 4),
+            """{"point":1,"prize":2,"ad":3,"adnetwork":"n","is_available":true,"available_at":4}"""
+        },
+        { new MinigameAdBonusResult(1), """{"point":1}""" },
+        {
+            new ExchangeEntry(1, AssetGroup.Ruby, 2, (AssetGroup)200, 3, null, null),
+            """{"asset_id":1,"asset_group_id":2,"asset_num":2,"ex_asset_group_id":200,"ex_asset_num":3,"title":null,"desc":null}"""
+        },
+        {
+            new AIChatMessage("c", "m", "e", true, false),
+            """{"conversation_id":"c","message":"m","emotion":"e","yesNo":true,"finished":false}"""
+        },
+    };
 
-        Assert.Equal(
-            """{"bonus":null,"isNewUser":true,"isPayingUser":false}""" +
-            """{"language_id":1,"version":"2","i18n":[["k","t"],null]}""" +
-            """{"point":1,"prize":2,"ad":3,"adnetwork":"n","is_available":true,"available_at":4}""" +
-            """{"asset_id":1,"asset_group_id":2,"asset_num":2,"ex_asset_group_id":200,"ex_asset_num":3,"title":null,"desc":null}""",
-            json);
-    }
+    [Theory]
+    [MemberData(nameof(Keys))]
+    public void MembersTravelUnderTheServicesKeys(object record, string json) => Assert.Equal(json, JsonText.Render(Codec.Encode(record)));
 
     [Theory]
     [InlineData("82 A4 72 75 62 79 05 A6 74 69 63 6B 65 74 01", 1, 5)] // any order
