@@ -220,7 +220,7 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
     public Task<DramaManifestsReply> RequestDramaManifests(int dramaId, int serial, CancellationToken cancellation = default) =>
         Send<DramaManifestsReply>([new(ApiCodes.DramaManifests, ("drama_id", dramaId), ("serial", serial))], cancellation);
 
-    public Task SearchDramas(string keyword, CancellationToken cancellation = default) =>
+    public Task<DramaSearchReply> SearchDramas(string keyword, CancellationToken cancellation = default) =>
         Send<DramaSearchReply>([new(ApiCodes.DramaSearch, ("keyword", keyword))], cancellation);
 
     public Task<ChapterReply> RequestChapterPosition(

@@ -30,7 +30,6 @@ public class CodecTests
         { new LocalProduct(7, "k1", 0, 12, 3, 45, 30, 0, 1), "99 07 A2 6B 31 00 0C 03 2D 1E 00 01" },
         { new PackageUrlReply(new PackageUrl("u")), "81 A6 30 31 30 30 30 33 81 A3 75 72 6C A1 75" },
         { new EmptyReply(), "80" },
-        { new DramaSearchReply(), "90" },
     };
 
     [Theory]
@@ -53,6 +52,10 @@ public class CodecTests
             new DramaDetail(1, "v", 2, "t", "p", "c", "d", 3, DramaSex.Male, [], [new(4, "u", "h", "k", "v", 5)]),
             """{"drama_id":1,"version":"v","serial":2,"title":"t","package_name":"p","comment":"c","desc":"d","drama_type_id":3,"sex":2""" +
             ""","episode_list":[],"manifest_list":[{"drama_id":4,"url":"u","hash":"h","key":"k","version":"v","serial":5}]}"""
+        },
+        {
+            new DramaSearchReply([new(12, "t", null, 1, "p")]),
+            """{"020005":[{"drama_id":12,"title":"t","comment":null,"new_flg":1,"package_name":"p"}]}"""
         },
         {
             new DramaCatalogue([new("n", 1, [])], []),

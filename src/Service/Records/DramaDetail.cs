@@ -27,6 +27,7 @@ public sealed record DramaDetailReply([WireKey(ApiCodes.Drama)] DramaDetail? Dra
 
 public sealed record DramaManifestsReply([WireKey(ApiCodes.DramaManifests)] IReadOnlyList<ManifestInfo?>? Manifests);
 
-/// <summary>The service answers a search with a list that the client does not read.</summary>
-[WireArray]
-public sealed record DramaSearchReply;
+/// <summary>What a search found; <c>NewFlg</c> is not 0 for a new drama.</summary>
+public sealed record DramaSearchHit(int DramaId, string? Title, string? Comment, int NewFlg, string? PackageName);
+
+public sealed record DramaSearchReply([WireKey(ApiCodes.DramaSearch)] IReadOnlyList<DramaSearchHit?>? Hits);
