@@ -108,9 +108,11 @@ public sealed class DragonbonesLoader : TypedResourceLoader<DragonBonesData>
             onLoaded(known);
             return;
         }
+        var source = ResourceProvider.Current;
         ResourceProvider.LoadText(path, text => ResourceProvider.Decode(path, () => ParseJson(text), json =>
         {
-            if (json is not null)
+            // What comes late may be of content that has been replaced meanwhile.
+            if (json is not null && source == ResourceProvider.Current)
                 cache.Add(path, json);
             onLoaded(json);
         }));

@@ -39,6 +39,9 @@ internal sealed class DollContent : ResourceProvider
 
     public List<string> Read { get; } = [];
 
+    /// <summary>Happens while the next file is on its way.</summary>
+    public Action? Meanwhile { get; set; }
+
     public NodeKinds Kinds { get; } = new();
 
     public TransformNode Scene { get; } = new("scene", null);
@@ -76,6 +79,9 @@ internal sealed class DollContent : ResourceProvider
     protected override void LoadDataImplementation(string path, Action<byte[]?> onLoaded)
     {
         Read.Add(path);
+        var meanwhile = Meanwhile;
+        Meanwhile = null;
+        meanwhile?.Invoke();
         onLoaded(Files.GetValueOrDefault(path));
     }
 

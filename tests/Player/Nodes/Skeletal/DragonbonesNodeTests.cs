@@ -195,5 +195,17 @@ public sealed class DragonbonesNodeTests
         Assert.Equal("a/b.png", DragonbonesLoader.ImageBeside("x/Resources/a/b_tex.json", "b.jpg"));
     }
 
+    [Fact]
+    public void ForgetsWhatComesLateFromReplacedContent()
+    {
+        _content.Files["doll/doll_ske.json"] = DollContent.Bytes("{}");
+        DollContent next = null!;
+        _content.Meanwhile = () => (next = new DollContent()).Build(next.Doll);
+        _content.Build(_content.Doll);
+
+        var twin = new DragonbonesNode.Description { id = "twin", path = next.Doll.path, atlasPaths = ["doll/doll_tex.json"], layer = "people" };
+        Assert.NotNull(next.Build(next.Doll, twin).FindNode("twin"));
+    }
+
     private DragonbonesNode Build() => (DragonbonesNode)_content.Build(_content.Doll).FindNode("doll")!;
 }
