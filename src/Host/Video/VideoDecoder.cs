@@ -175,7 +175,7 @@ public sealed unsafe class VideoDecoder : IDisposable
         if (media == 0)
             return;
         if (loop)
-            LibVlc.MediaAddOption(media, ":input-repeat=65535");
+            LibVlc.MediaAddOption(media, ":input-repeat=65545");
         if (!SoundDevice.IsAudible)
             LibVlc.MediaAddOption(media, ":no-audio");
         var player = LibVlc.PlayerFromMedia(media);
