@@ -193,6 +193,8 @@ public sealed class LocalService : IDisposable
                 answer = _accounts.Change(reader!, state =>
                     Codec.Encode(new LocalAccount(Story, Files, Address, state, time).Answer(parsed.RootElement)));
                 _reports.Add(parsed.RootElement, time);
+                if (fault.IsEmpty)
+                    answer = Codec.Encode(new Dictionary<string, object>());
             }
             catch (Exception refusal) when (refusal is InvalidOperationException or KeyNotFoundException or FormatException)
             {

@@ -16,6 +16,9 @@ public sealed record ServiceFault
     /// <summary>The request is taken and never answered.</summary>
     public bool IsSilent { get; init; }
 
+    /// <summary>An operation succeeds, but its answer holds nothing.</summary>
+    public bool IsEmpty { get; init; }
+
     /// <summary>The connection ends in the middle of the answer.</summary>
     public bool IsCut { get; init; }
 
@@ -47,9 +50,10 @@ public sealed record ServiceFault
             "update" => new ServiceFault { Status = "3" },
             "maintenance" => new ServiceFault { Status = "100", Until = DateTimeOffset.Now.AddHours(1) },
             "closed" => new ServiceFault { Status = "100" },
+            "empty" => new ServiceFault { IsEmpty = true },
             "cut" => new ServiceFault { IsCut = true },
             "digest" => new ServiceFault { WrongDigest = true },
-            _ => throw new FormatException("Faults are none, silence, error, refusal, update, maintenance, closed, cut and digest."),
+            _ => throw new FormatException("Faults are none, silence, error, refusal, update, maintenance, closed, empty, cut and digest."),
         };
         // A code of an operation has six digits; nobody counts that far.
         foreach (var word in words.Skip(1))

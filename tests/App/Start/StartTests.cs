@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Storvane.Player;
 using Storvane.Samples.Story;
 using Storvane.Service;
@@ -44,6 +45,20 @@ public sealed class StartTests : IDisposable
         _evening.Press(MessageKeys.Ok);
         _evening.Press(MessageKeys.Ok); // the welcome
         _evening.See("Snow");
+    }
+
+    [Fact]
+    public void AServiceThatListsNoFilesDoesntEmptyTheCache()
+    {
+        _evening.Begin().Close();
+        _evening.Service.Fault = ServiceFault.Parse($"empty {ApiCodes.Resources} 1");
+        _evening.Open();
+        _evening.See("Something went wrong");
+        var fetched = new ConcurrentQueue<string>();
+        _evening.Service.OnRequest = request => fetched.Enqueue(request);
+        _evening.Press(MessageKeys.Ok);
+        _evening.See("It rained.");
+        Assert.DoesNotContain(fetched, request => request.StartsWith("/files"));
     }
 
     [Fact]
