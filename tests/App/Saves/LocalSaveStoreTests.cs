@@ -55,6 +55,20 @@ public sealed class LocalSaveStoreTests : IDisposable
     }
 
     [Fact]
+    public async Task WhoeverComesToTheSameLineAgainIsThereForTheServiceToo()
+    {
+        var machine = await Begin();
+        var upload = new SaveUpload(machine.Saves, machine.Client) { Enabled = true };
+        machine.Saves.SetCommandId("k1", Trust(1));
+        await upload.Send();
+        machine.Saves.Replace((await machine.Client.RestartChapter(machine.Saves.Data!)).Place);
+        machine.Saves.SetCommandId("k1", Trust(2));
+        await upload.Send();
+        var known = await machine.Client.LoadGameProgress("e1");
+        Assert.Equal(("k1", "2"), (known.commandId, known.variables?["trust"]));
+    }
+
+    [Fact]
     public async Task TheReaderGoesOnAtAnotherMachineFromWhatWasSent()
     {
         var desk = await Begin();
