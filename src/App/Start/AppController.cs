@@ -86,6 +86,8 @@ public sealed partial class AppController
 
     private async Task StartSequence(CancellationToken ended)
     {
+        // Until a chapter has been opened the service may know a newer place than this machine, and expect another language's.
+        _upload.Enabled = false;
         var settings = _settingsFile.Read() ?? new LocalUserSettings();
         var languages = await Localize(settings, ended);
         var login = await _loading.Retry(() => Login(ended), ended);
@@ -157,8 +159,6 @@ public sealed partial class AppController
 
     private async Task<LoginResult> Login(CancellationToken ended)
     {
-        // Until a chapter has been opened the service may know a newer place than this machine.
-        _upload.Enabled = false;
         var player = await _profile.SignInGamesServices();
         var login = await _client.Login(player, Device.ApplicationId, _analytics.GetReferrer(), ended);
         ScheduleWeekReminder();

@@ -124,6 +124,28 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
+    public void APlaceIsNeverSentAsThatOfAnotherLanguage()
+    {
+        _evening.Begin().ReadTo("Hello, Ada.");
+        _evening.Service.Fault = ServiceFault.Parse($"refusal {ApiCodes.SaveProgress}");
+        _evening.Service.OnRequest = request =>
+        {
+            if (request.Contains(ApiCodes.Texts))
+                _evening.Service.Fault = ServiceFault.Parse($"refusal {ApiCodes.Texts}");
+        };
+        _evening.ChangeLanguage(1);
+        _evening.See("Something went wrong");
+        _evening.Service.OnRequest = null;
+        _evening.Service.Fault = null;
+        _evening.Close();
+
+        _evening.Open();
+        _evening.Press("Rain");
+        _evening.Press(MessageKeys.Ok); // the name
+        _evening.See("Шёл дождь.");
+    }
+
+    [Fact]
     public void TicketsLeadOnFromTheEndOfAChapter()
     {
         _evening.Begin().ReadTo("Look");
