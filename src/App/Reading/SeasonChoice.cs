@@ -51,10 +51,14 @@ public sealed class SeasonChoice(Session session, Func<Task> openChapter)
         picture,
         () => MainThread.LetRun(ChangeTo(season.id)));
 
-    /// <summary>The place in the season that is left goes to the service first, so that it is there when the reader comes back.</summary>
+    /// <summary>
+    /// The place in the season that is left goes to the service first, so that it is there when the reader comes back. When it can't,
+    /// the reader stays: this machine keeps only one place.
+    /// </summary>
     private async Task ChangeTo(string? id)
     {
-        await session.Loading.Try(() => session.Upload.Send(session.Ended));
+        if (!await session.Loading.Try(() => session.Upload.Send(session.Ended)))
+            return;
         session.Menu.CloseAll();
         session.Player.Ui.CloseModals();
         session.Player.Engine.Reset();

@@ -124,6 +124,19 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
+    public void ASeasonIsOnlyLeftWhenItsPlaceIsKept()
+    {
+        _evening.Begin().ReadTo("Hello, Ada.");
+        _evening.OpenMenu("SEASON_SELECTION_TITLE");
+        FailOnce(ApiCodes.SaveProgress, () => _evening.Press("Snow"));
+        _evening.Press("Snow");
+        _evening.See("Snow fell.");
+        _evening.OpenMenu("SEASON_SELECTION_TITLE");
+        _evening.Press("Rain");
+        _evening.See("Hello, Ada.");
+    }
+
+    [Fact]
     public void APlaceIsNeverSentAsThatOfAnotherLanguage()
     {
         _evening.Begin().ReadTo("Hello, Ada.");
