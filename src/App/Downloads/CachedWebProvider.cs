@@ -14,8 +14,12 @@ public sealed class CachedWebProvider(string? folder = null) : ResourceProvider
 {
     private static readonly RequestRunner Runner = new(8);
 
-    /// <summary>Where paths that are no full addresses begin. Full ones must begin there too, unless others are allowed.</summary>
-    public Uri? BaseAddress { get; init; }
+    /// <summary>The folder that paths lie in when they are no full addresses. Full ones must lie there too, unless others are allowed.</summary>
+    public Uri? BaseAddress
+    {
+        get;
+        init => field = value is null || value.AbsoluteUri.EndsWith('/') ? value : new Uri(value.AbsoluteUri + '/');
+    }
 
     public bool AllowOtherAddresses { get; init; }
 
@@ -39,8 +43,9 @@ public sealed class CachedWebProvider(string? folder = null) : ResourceProvider
             if (TryGetUrlImplementation(path, out var url))
                 content = await Load(url);
         }
-        catch (Exception error) when (error is HttpRequestException or UriFormatException)
+        catch (Exception error)
         {
+            // Whatever it is, whoever waits gets an answer.
             Log.Warn($"{path} can't be downloaded: {error.Message}");
         }
         onLoaded(content);

@@ -108,7 +108,7 @@ public sealed partial class ContentCache
     private Dictionary<string, string> FindCopies()
     {
         var copies = new Dictionary<string, string>();
-        if (SearchRoot is null)
+        if (!Directory.Exists(SearchRoot))
             return copies;
         var all = new EnumerationOptions { RecurseSubdirectories = true };
         foreach (var file in Directory.EnumerateFiles(SearchRoot, "*", all).Where(file => Path.GetDirectoryName(file) != _folder))

@@ -20,5 +20,7 @@ public sealed class CachedWebProviderTests
         Assert.Equal([Town.Assets[0]], town.TakeFiles());
         Assert.Null(await Town.Load(new CachedWebProvider(folder), address + "x"));
         Assert.Null(await Town.Load(new CachedWebProvider { BaseAddress = new("http://127.0.0.1/pictures/") }, address));
+        var (start, name) = (address[..address.LastIndexOf('/')], address[(address.LastIndexOf('/') + 1)..]);
+        Assert.Equal(picture, await Town.Load(new CachedWebProvider { BaseAddress = new(start) }, name));
     }
 }

@@ -60,6 +60,20 @@ public sealed class ContentCacheTests : IDisposable
     }
 
     [Fact]
+    public async Task WhatLiesOnThisMachineIsOnlyFetchedWhenItIsSomethingElse()
+    {
+        var resources = (await SignIn()).Where(resource => Town.Assets.Contains(resource.Path)).ToArray();
+        var brought = _town.Folder("brought");
+        await new ContentCache(resources, Path.Combine(brought, "story")).Download(Town.Assets);
+        File.WriteAllText(Path.Combine(brought, "story", resources[0].Hash), "something else");
+        _town.TakeFiles();
+
+        var content = new ContentCache(resources, _town.Folder("cache")) { SearchRoot = brought };
+        Assert.Equal(3, await content.Download(Town.Assets));
+        Assert.Equal([resources[0].Path], _town.TakeFiles());
+    }
+
+    [Fact]
     public async Task AFilmIsKeptUnderANameThatPlayersKnow()
     {
         var film = (await SignIn()).Single(resource => resource.Path == Town.Assets[0]) with { Path = "film.mp4" };
