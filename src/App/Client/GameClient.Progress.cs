@@ -136,8 +136,9 @@ public sealed partial class GameClient
     /// </summary>
     private async Task<string?> FindCommand(DramaData.Chapter chapter, int line, CancellationToken cancellation)
     {
+        var path = ContentCache.Normalize(chapter.path + ".remap");
         var resources = await DownloadResourcesList(cancellation);
-        if (resources.FirstOrDefault(resource => resource.Path == chapter.path + ".remap") is not { } file)
+        if (resources.FirstOrDefault(resource => ContentCache.Normalize(resource.Path) == path) is not { } file)
             return null;
         var commands = BinarySerializer.Deserialize<Dictionary<int, string>>(await Fetch(file, cancellation)) ?? [];
         return commands.Where(command => command.Key >= line).OrderBy(command => command.Key).FirstOrDefault().Value;

@@ -39,6 +39,9 @@ public sealed partial class ContentCache : ResourceProvider
         return new(resources, folder) { FreeMegabytes = () => folders.FreeMegabytes };
     }
 
+    /// <summary>What all spellings of a path have in common.</summary>
+    internal static string Normalize(string path) => path.Replace('\\', '/').ToLowerInvariant();
+
     /// <summary>Deletes the cached files that no longer belong to the drama, and what a killed download left.</summary>
     public void RemoveUnusedFiles()
     {
@@ -134,8 +137,6 @@ public sealed partial class ContentCache : ResourceProvider
             Log.Warn($"The files of an earlier version can't be moved: {error.Message}");
         }
     }
-
-    private static string Normalize(string path) => path.Replace('\\', '/').ToLowerInvariant();
 
     private static bool IsEnciphered(ResourceInfo resource) => resource.EncryptLocal && !string.IsNullOrEmpty(resource.EncryptionKey);
 

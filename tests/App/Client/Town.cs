@@ -169,7 +169,7 @@ internal sealed class Town : IDisposable
     private static DramaData.Episode Episode(string id, params string[] chapters) => new()
     {
         id = id,
-        chapters = [.. chapters.Select(chapter => new DramaData.Chapter { id = chapter, path = chapter + ".dat" })],
+        chapters = [.. chapters.Select(chapter => new DramaData.Chapter { id = chapter, path = chapter + ".DAT" })],
     };
 
     private byte[] WriteManifest()
