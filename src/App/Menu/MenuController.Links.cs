@@ -14,9 +14,6 @@ public sealed partial class MenuController
     /// <summary>Seconds that another application has to come to the front before its page opens in the browser.</summary>
     public float AppOpenTimeout { get; set; } = 1;
 
-    /// <summary>Whether this application is in the background.</summary>
-    public bool AppPaused { get; set; }
-
     /// <summary>Shows that the program is busy while a picture comes.</summary>
     public Func<Func<Task<Texture?>>, Task<Texture?>> Busy { get; set; } = load => load();
 
@@ -24,6 +21,9 @@ public sealed partial class MenuController
 
     internal Func<string?, bool> OpenAddress { get; init; } = Desktop.OpenAddress;
     internal Func<string, bool> OpenAppLink { get; init; } = Desktop.OpenAppLink;
+
+    /// <summary>Whether the reader is still with this program, and no other has come to the front.</summary>
+    internal Func<bool> HasReader { get; init; } = () => Desktop.HasFocus;
 
     public void OpenMoreStories() => OpenUrl(_links?.AppListUrl);
 
@@ -71,7 +71,7 @@ public sealed partial class MenuController
             _opensApp = true;
             await Task.Delay(TimeSpan.FromSeconds(AppOpenTimeout));
             _opensApp = false;
-            if (AppPaused)
+            if (!HasReader())
                 return;
         }
         OpenUrl(page);

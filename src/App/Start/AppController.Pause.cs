@@ -27,7 +27,6 @@ public sealed partial class AppController
     /// <summary>The window has been minimised, or is back.</summary>
     private async Task ProcessApplicationPause(bool paused)
     {
-        _menu.AppPaused = paused;
         if (_save.Data is null)
         {
             _crash.SetSuspend(paused ? "pn" : "");

@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Storvane.Host;
 
-/// <summary>The reader's desktop: the clipboard and the browser.</summary>
+/// <summary>The reader's desktop: the clipboard, the browser and who has the keyboard.</summary>
 public static unsafe class Desktop
 {
     public static string Clipboard
@@ -11,6 +11,9 @@ public static unsafe class Desktop
         get => SDL_GetClipboardText() ?? "";
         set => SDL_SetClipboardText(value);
     }
+
+    /// <summary>Whether what the reader types comes to this program.</summary>
+    public static bool HasFocus => SDL_GetKeyboardFocus() != null;
 
     /// <summary>Opens an absolute http or https address in the browser; others are refused.</summary>
     public static bool OpenAddress(string? address)

@@ -137,8 +137,10 @@ public sealed class MenuControllerTests
     {
         using var stage = new MenuStage();
         var opened = new List<string?>();
+        var hasReader = true;
         var menu = new MenuController(stage.View, null, new MenuStage.Picture())
         {
+            HasReader = () => hasReader,
             OpenAddress = address => { opened.Add(address); return true; },
             OpenAppLink = link => { opened.Add(link); return link == "there:"; },
             AppOpenTimeout = 0,
@@ -146,7 +148,7 @@ public sealed class MenuControllerTests
         menu.SetSocialLinks(new SocialLinks { TwitterUrl = "https://t.example", TwitterAppLink = "missing:", VkUrl = "https://v.example" });
         stage.View.MainMenu[ButtonID.Twitter].Clicked!();
         stage.View.MainMenu[ButtonID.VKGroup].Clicked!();
-        menu.AppPaused = true;
+        hasReader = false;
         menu.SetSocialLinks(new SocialLinks { TwitterUrl = "https://t.example", TwitterAppLink = "there:" });
         stage.View.MainMenu[ButtonID.Twitter].Clicked!();
         stage.Thread.Continue();
