@@ -11,16 +11,15 @@ namespace Storvane.App;
 public sealed class PurchaseService(
     IPlatformStore store, Func<PlatformProduct, Task> handOut, Action<Task<PlatformProduct>> onEarlier) : IPlatformStoreListener
 {
-    private static readonly TimeSpan LongestStart = TimeSpan.FromSeconds(3);
-
     private readonly Dictionary<string, TaskCompletionSource<PlatformProduct>> _buyers = [];
     private IReadOnlyList<PlatformProduct>? _products;
 
     /// <summary>Opens the store for these products and tells the ones that it knows.</summary>
+    /// <param name="patience">How long its answer may take.</param>
     /// <exception cref="PlatformStoreException">It can't be opened.</exception>
     /// <exception cref="TimeoutException">It doesn't answer.</exception>
-    public async Task<IReadOnlyList<PlatformProduct>> Start(IReadOnlyList<string> productIds) =>
-        _products = await store.Initialize(productIds, this).WaitAsync(LongestStart);
+    public async Task<IReadOnlyList<PlatformProduct>> Start(IReadOnlyList<string> productIds, TimeSpan patience) =>
+        _products = await store.Initialize(productIds, this).WaitAsync(patience);
 
     /// <summary>Ends when the reader has what they bought; gives it with its receipt.</summary>
     /// <exception cref="PlatformStoreException">Nothing was bought.</exception>

@@ -13,29 +13,34 @@ public sealed class ShopSetup(
     AnalyticsService analytics,
     Action<UserStatusView?> applyStatus)
 {
+    /// <summary>A store may be slow, but only those who want to see the shop wait for it.</summary>
+    private static readonly TimeSpan PatienceAtStart = TimeSpan.FromSeconds(3), PatienceInShop = TimeSpan.FromSeconds(30);
+
     private static readonly Dictionary<Currency, string> Units =
         new() { [Currency.Ruby] = "ruby", [Currency.Ticket] = "ticket", [Currency.Point] = "pt" };
 
     /// <summary>A store that can't be opened holds nothing up: it is tried again when the reader wants to see the shop.</summary>
-    public async Task Open()
+    public Task Open() => Open(PatienceAtStart);
+
+    private async Task Open(TimeSpan patience)
     {
         try
         {
-            var bought = store is null ? [] : await OpenStore(store);
+            var bought = store is null ? [] : await OpenStore(store, patience);
             menu.SetShopItems([.. bought, .. client.GetExchangeProducts().Select(MakeItem)], retry: null);
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {
             Log.Error($"failed to init purchasing: {error.Message}");
-            menu.SetShopItems(null, retry: () => loading.Busy(Open));
+            menu.SetShopItems(null, retry: () => loading.Busy(() => Open(PatienceInShop)));
         }
     }
 
-    private async Task<IReadOnlyList<ShopItem>> OpenStore(IPlatformStore store)
+    private async Task<IReadOnlyList<ShopItem>> OpenStore(IPlatformStore store, TimeSpan patience)
     {
         var products = client.GetShopProducts();
         var purchases = new PurchaseService(store, HandOut, purchase => MainThread.LetRun(FinishEarlier(purchase)));
-        var known = await purchases.Start([.. products.Select(product => product.ProductId).OfType<string>()]);
+        var known = await purchases.Start([.. products.Select(product => product.ProductId).OfType<string>()], patience);
         return
         [
             .. from product in products
