@@ -1,5 +1,4 @@
 using System.Text;
-using Org.BouncyCastle.Crypto;
 using Org.BouncyCastle.Crypto.Engines;
 using Org.BouncyCastle.Crypto.Modes;
 using Org.BouncyCastle.Crypto.Parameters;
@@ -31,18 +30,14 @@ internal static class ResourceCipher
 
     private static byte[]? Run(ReadOnlySpan<byte> blocks, string key, bool encrypt)
     {
-        try
-        {
-            var cipher = new CbcBlockCipher(new RijndaelEngine(BlockSize * 8));
-            cipher.Init(encrypt, new ParametersWithIV(new KeyParameter(Encoding.UTF8.GetBytes(key)), InitVector));
-            var result = new byte[blocks.Length];
-            for (var at = 0; at < blocks.Length; at += BlockSize)
-                cipher.ProcessBlock(blocks[at..], result.AsSpan(at));
-            return result;
-        }
-        catch (Exception error) when (error is ArgumentException or CryptoException)
-        {
+        var bytes = Encoding.UTF8.GetBytes(key);
+        if (bytes.Length is not (16 or 24 or 32))
             return null;
-        }
+        var cipher = new CbcBlockCipher(new RijndaelEngine(BlockSize * 8));
+        cipher.Init(encrypt, new ParametersWithIV(new KeyParameter(bytes), InitVector));
+        var result = new byte[blocks.Length];
+        for (var at = 0; at < blocks.Length; at += BlockSize)
+            cipher.ProcessBlock(blocks[at..], result.AsSpan(at));
+        return result;
     }
 }
