@@ -44,6 +44,22 @@ public sealed class LocalRecordsTests : IDisposable
     }
 
     [Fact]
+    public void WhatCantBeWrittenNowIsWrittenLater()
+    {
+        var records = new LocalRecords(new LocalStore(_folder));
+        var settings = LocalUserSettings.File(records);
+        var obstacle = Directory.CreateDirectory(Path.Combine(_folder, "usrdata", "cfg.dat"));
+        var written = 0;
+        settings.WriteSoon(new LocalUserSettings { language = "English" }, onWritten: () => written++);
+        records.Flush();
+        obstacle.Delete();
+        records.Tick(1);
+        Assert.Equal(0, written);
+        records.Flush();
+        Assert.Equal((1, "English"), (written, LocalUserSettings.File(new LocalRecords(new LocalStore(_folder))).Read()?.language));
+    }
+
+    [Fact]
     public void TheServiceReadsRecordsByTheirFields()
     {
         var place = RecordJson.Write(new SaveData { chapterId = "c2", variables = new() { ["trust"] = "3" } });

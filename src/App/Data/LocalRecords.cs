@@ -6,6 +6,9 @@ namespace Storvane.App;
 /// <summary>The shell's own records in the program's data folder, and the writes that wait for a quieter moment.</summary>
 public sealed class LocalRecords(LocalStore store)
 {
+    /// <summary>Seconds until a write that failed is tried again, as when the disk was full for a while.</summary>
+    private const double UntilNextTry = 30;
+
     private readonly Dictionary<string, WaitingWrite> _waiting = [];
 
     static LocalRecords()
@@ -29,12 +32,17 @@ public sealed class LocalRecords(LocalStore store)
         return BinarySerializer.Deserialize<T>(file, error => Log.Warn($"Unable to load {name}: {error}"), renamed);
     }
 
-    /// <summary>Writes now, also for whoever waits for a write of the same file. False when that fails, which is logged.</summary>
+    /// <summary>
+    /// Writes now, also for whoever waits for a write of the same file. False when that fails, which is logged; it is tried again then.
+    /// </summary>
     public bool Write(string name, object record)
     {
+        _waiting.Remove(name, out var waiting);
         var isWritten = store.SaveBytes(name, BinarySerializer.Serialize(record, CompressionKind.Deflate));
-        if (_waiting.Remove(name, out var waiting))
-            waiting.OnWritten?.Invoke();
+        if (isWritten)
+            waiting?.OnWritten?.Invoke();
+        else
+            WriteLater(name, record, UntilNextTry, waiting?.OnWritten);
         return isWritten;
     }
 
