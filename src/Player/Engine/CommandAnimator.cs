@@ -53,29 +53,40 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
     public void AddEvent(
         string? id, float startTime, Action<float> onEvent, string? condition = null, EventKind kind = EventKind.Sets)
     {
-        var startMs = ToMs(startTime);
+        var startMs = ToStartMs(startTime);
         if (startMs >= _sections[^1].StartMs)
             _sections[^1].Add(new Event(id, startMs, Conditional(condition, onEvent), kind));
     }
 
     /// <summary>
     /// Schedules calls with a progress from 0 to 1, every frame of the duration. Those with an order above 0 come again after all
-    /// others, in ascending order, to have the last word.
+    /// others, in ascending order, to have the last word. <paramref name="onEnd"/> follows the last call.
     /// </summary>
     public void AddLerp(
-        string? id, float startTime, float duration, Action<float> onLerp, Easing easing = Easing.Linear, int order = 0)
+        string? id, float startTime, float duration, Action<float> onLerp, Easing easing = Easing.Linear, int order = 0,
+        Action? onEnd = null)
     {
         if (easing != Easing.Linear)
         {
             var linear = onLerp;
             onLerp = progress => linear(easing.Ease(progress));
         }
+        if (onEnd is not null)
+        {
+            var change = onLerp;
+            onLerp = progress =>
+            {
+                change(progress);
+                if (progress == 1)
+                    onEnd();
+            };
+        }
 
         var durationMs = ToMs(duration);
         if (durationMs < 1)
             AddEvent(id, startTime, _ => onLerp(1));
         else
-            _sections[^1].Add(new Lerp(id, ToMs(startTime), durationMs, 0.001f / duration, order, onLerp));
+            _sections[^1].Add(new Lerp(id, ToStartMs(startTime), durationMs, 0.001f / duration, order, onLerp));
     }
 
     /// <summary>
@@ -251,6 +262,15 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         _fresh = false;
         _current = target;
         _timeMs = targetMs;
+    }
+
+    /// <summary>
+    /// Sums of seconds round up or down: what begins just as the last section ends may seem to come a millisecond too early.
+    /// </summary>
+    private int ToStartMs(float seconds)
+    {
+        var ms = ToMs(seconds);
+        return ms == _sections[^1].StartMs - 1 ? ms + 1 : ms;
     }
 
     /// <summary>

@@ -199,8 +199,7 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
             });
             return;
         }
-        animator.AddLerp(command.id, command.startTime, time, step, easing, order);
-        animator.AddEvent(null, command.startTime + time, _ => commit());
+        animator.AddLerp(command.id, command.startTime, time, step, easing, order, commit);
     }
 
     private void Tween(

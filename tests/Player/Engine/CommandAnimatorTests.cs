@@ -56,6 +56,21 @@ public class CommandAnimatorTests
         Assert.True(_animator.HasEvent("next"));
     }
 
+    /// <summary>0.1 s and 0.6 s end a millisecond after 0.7 s.</summary>
+    [Fact]
+    public void WhatBeginsAsTheLastSectionEndsIsntTooEarly()
+    {
+        Lerp("fade", 0.1f, 0.6f);
+        Event("end", 0.1f + 0.6f);
+        _animator.AddSection();
+        Event("target", 0.7f);
+        Lerp("turn", 0.7f, 1);
+        Event("after", 0.7f);
+
+        _animator.Jump("target", isPlaying: true);
+        Assert.Equal("fade:0 fade:0.998 fade:1 end target turn:0 after", Calls);
+    }
+
     [Fact]
     public void LateLerpsHaveTheLastWord()
     {

@@ -136,6 +136,25 @@ public sealed class SceneTests
         Assert.Equal(25, place.Y, 1f);
     }
 
+    /// <summary>Moments of equal name needn't be equal numbers, so many are tried.</summary>
+    [Fact]
+    public void MovesThatFollowEachOtherNeverTurnBack()
+    {
+        for (var half = 1; half < 30; half++)
+        {
+            var stage = new Stage(Square("red", Red)).Play(
+                Add("red"),
+                new MoveObjectXY { objectID = "red", x = 100, time = half * 0.1f, startTime = 0.1f },
+                new MoveObjectXY { objectID = "red", x = 200, time = 1, startTime = (half + 1) * 0.1f });
+            var place = stage.Scene.GetObject("red")!.Transform;
+            for (var last = 0f; last < 200; last = place.X)
+            {
+                stage.Advance(0.03f);
+                Assert.True(place.X >= last, $"from {last} back to {place.X}, after {half} tenths of a second");
+            }
+        }
+    }
+
     [Fact]
     public void ObjectsAndTheCameraGoToAnchors()
     {
