@@ -342,7 +342,7 @@ public sealed class Content : IModule
         if (chat is Commands.AIYesNoChat question)
             Listener.StartAIYesNoChat(request, ShowEmotion, yes => Answer(question.response, yes, after));
         else
-            Listener.StartAIChat(request, ShowEmotion, () => GoOn(after));
+            Listener.StartAIChat(request, ShowEmotion, () => EndChat(after));
 
         void ShowEmotion(string emotion) => _engine.Find<Scene2D>()?.SetObjectVariable(chat.objectID, "expression", emotion);
     }
@@ -351,6 +351,13 @@ public sealed class Content : IModule
     {
         if (!string.IsNullOrEmpty(variable))
             _engine.ExecuteOnce(null, $"{variable}={(yes ? 1 : 0)}");
+        EndChat(after);
+    }
+
+    private void EndChat(string? after)
+    {
+        // It has shown the text box, which goes now if the story has no line in it.
+        _textBoxVisible = true;
         GoOn(after);
     }
 }

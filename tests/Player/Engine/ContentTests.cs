@@ -222,6 +222,15 @@ public class ContentTests
     }
 
     [Fact]
+    public void AChatGivesTheTextBoxBack()
+    {
+        var reader = Read(new AIChat(), new CameraColor { time = 1 }).Start();
+        ((IContentView)reader).SetTextBoxVisible(true);
+        reader.Chat!(true);
+        Assert.False(reader.Frame().TextBox);
+    }
+
+    [Fact]
     public void ABannerWithoutItsPictureIsPassed()
     {
         var reader = Read(new Banner { image = "missing", url = "file:///etc/passwd" }, new Text { text = "After" }).Start();
