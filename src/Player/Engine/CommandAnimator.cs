@@ -274,11 +274,12 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
     }
 
     /// <summary>
-    /// The factor is a hair below 1000, so a whole second ends 1 ms early. What doesn't fit, infinity included, lies before all else.
+    /// The factor is a hair below 1000, so a whole second ends 1 ms early, and so does all that is given in whole milliseconds: the
+    /// product isn't rounded, or some would. What doesn't fit, infinity included, lies before all else.
     /// </summary>
     private static int ToMs(float seconds)
     {
-        var ms = seconds * 999.99994f;
+        var ms = seconds * (double)999.99994f;
         return ms is > int.MinValue and < int.MaxValue ? (int)ms : int.MinValue;
     }
 

@@ -56,19 +56,25 @@ public class CommandAnimatorTests
         Assert.True(_animator.HasEvent("next"));
     }
 
-    /// <summary>0.1 s and 0.6 s end a millisecond after 0.7 s.</summary>
+    /// <summary>Moments of equal name needn't be equal numbers: 0.1 + 0.6 is more than 0.7.</summary>
     [Fact]
-    public void WhatBeginsAsTheLastSectionEndsIsntTooEarly()
+    public void WhatFollowsAChangeComesAfterItsEnd()
     {
-        Lerp("fade", 0.1f, 0.6f);
-        Event("end", 0.1f + 0.6f);
-        _animator.AddSection();
-        Event("target", 0.7f);
-        Lerp("turn", 0.7f, 1);
-        Event("after", 0.7f);
+        for (var i = 0; i < 400; i++)
+        {
+            var (start, time) = (i / 20, 1 + i % 20);
+            var (from, duration, end) = (start / 10f, time / 10f, (start + time) / 10f);
+            var animator = new CommandAnimator();
+            animator.AddLerp(null, from, duration, _ => _calls.Add("change"));
+            animator.AddEvent(null, from + duration, _ => { });
+            animator.AddEvent(null, end, _ => _calls.Add("cut"));
+            animator.AddSection();
+            animator.AddEvent("next page", end, _ => { });
 
-        _animator.Jump("target", isPlaying: true);
-        Assert.Equal("fade:0 fade:0.998 fade:1 end target turn:0 after", Calls);
+            Assert.True(animator.HasEvent("next page"), $"{from} + {duration}");
+            animator.SkipToEnd();
+            Assert.Equal("cut", _calls[^1]);
+        }
     }
 
     [Fact]
