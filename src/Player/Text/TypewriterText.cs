@@ -89,7 +89,12 @@ public sealed partial class TypewriterText
         public bool IsClosing => isTag && text[1] == '/';
         public int Position { get; private set; } = position;
 
-        public int TypedLength(int visibleCount) => Math.Clamp(visibleCount - Position, 0, text.Length);
+        /// <summary>Characters that take two places, such as emoji, are typed in one go.</summary>
+        public int TypedLength(int visibleCount)
+        {
+            var length = Math.Clamp(visibleCount - Position, 0, text.Length);
+            return length > 0 && length < text.Length && char.IsHighSurrogate(text[length - 1]) ? length - 1 : length;
+        }
 
         public void PairWith(Segment open) => Position = open.Position;
 

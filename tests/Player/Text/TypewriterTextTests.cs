@@ -16,6 +16,7 @@ public class TypewriterTextTests
     [InlineData("x<<b>yz", 3, 2, "x<<b>y|z")]
     [InlineData("a <b c> d", 9, 4, "a <b| c> d")]
     [InlineData("x<y", 3, 2, "x<|y")]
+    [InlineData("a😀b", 4, 2, "a|😀b")]
     [InlineData("<b></b>", 0, 1, "<b></b>")]
     [InlineData(null, 0, 1, "")]
     public void TypesCharactersWithTheirTags(string? source, int length, int count, string typed)
