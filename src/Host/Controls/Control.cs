@@ -179,6 +179,14 @@ public abstract class Control
         return IsMoved && Matrix3x2.Invert(Movement, out var back) ? Vector2.Transform(point, back) : point;
     }
 
+    /// <summary>The way back from <see cref="FromScreen"/>.</summary>
+    internal Vector2 ToScreen(Vector2 point)
+    {
+        if (IsMoved)
+            point = Vector2.Transform(point, Movement);
+        return Parent?.ToScreen(point) ?? point;
+    }
+
     protected abstract SKSize MeasureContent(SKSize room);
 
     protected virtual void PlaceContent(SKRect box) { }

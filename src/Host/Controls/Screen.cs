@@ -22,7 +22,7 @@ public sealed class Screen : Overlay
     /// <summary>The control under the pointer.</summary>
     public Control? Hovered { get; private set; }
 
-    /// <summary>The control that typed text goes to.</summary>
+    /// <summary>The control that typed text goes to, unless something lies over it.</summary>
     public Control? Focus { get; set; }
 
     /// <summary>Whether a control takes taps at this point, given in pixels from the bottom left.</summary>
@@ -51,7 +51,8 @@ public sealed class Screen : Overlay
 
         if (Focus is { IsShown: false })
             Focus = null;
-        Focus?.Edit(input);
+        if (Focus is { } field && Hit(field.ToScreen(new Vector2(field.Box.MidX, field.Box.MidY))) == field)
+            field.Edit(input);
         if (input.TakeBack() && !GoBack())
             input.PressBack();
         input.TextEntry = Focus is null ? null : ToPixels(Focus.Box);

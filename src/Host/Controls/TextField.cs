@@ -105,11 +105,6 @@ public sealed class TextField : Control
     protected internal override void Edit(Input input)
     {
         _composing = input.Composing;
-        if (input.TakeBack())
-        {
-            Screen!.Focus = null;
-            return;
-        }
         if (input.Text.Length > 0)
             Replace(input.Text);
         foreach (var key in input.Keys)

@@ -48,6 +48,7 @@ public sealed class MenuWalkTests
     public void TheBackKeyIsForWhatLiesInFront()
     {
         using var stage = Begin();
+        stage.Story.TextBox.SubmitHandler = _ => { }; // The reader was about to type.
         var storyTakesIt = true;
         stage.Menu.Back = () => storyTakesIt;
         stage.Menu.Exit = () => _heard.Add("left");
@@ -59,10 +60,13 @@ public sealed class MenuWalkTests
         stage.Hand.GoBack();
         Assert.True(language.IsCompleted);
         var name = stage.Menu.EditName(closable: false);
-        stage.Hand.GoBack(); // out of the field
         stage.Hand.GoBack();
         Assert.True(stage.View.Modal.HasModals && !name.IsCompleted);
         stage.View.Modal.CloseAll();
+        _ = stage.Menu.EditName(closable: true);
+        stage.Hand.Do(new Input());
+        stage.Hand.GoBack();
+        Assert.False(stage.View.Modal.HasModals);
 
         stage.Hand.GoBack();
         Assert.False(stage.View.IsOpen);

@@ -179,9 +179,9 @@ public sealed class ControlTests
         hand.Type("", EditKey.SelectAll, EditKey.Backspace);
         Assert.Equal("", field.Text);
 
-        Assert.True(hand.GoBack());
-        Assert.False(hand.GoBack());
-        hand.Type("late");
+        hand.Screen.Add(new Overlay { TakesHits = true });
+        hand.Look();
+        hand.Type("under a dialog");
         Assert.Equal("", field.Text);
     }
 
