@@ -28,7 +28,11 @@ internal static class ControlTree
         for (var below = label.Parent; below is not null; below = below.Parent)
         {
             if (below is Scroller)
+            {
                 room = below.Box;
+                if (room.Height < size)
+                    return false;
+            }
             var plate = below.Box;
             plate.Inflate(1, 1);
             if (!plate.Contains(room))

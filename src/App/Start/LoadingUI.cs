@@ -145,11 +145,11 @@ public sealed class LoadingUI : Overlay
     /// <summary>A text with its picture, or without it when that can't be had.</summary>
     public async Task ShowAnnouncement(string title, string text, string? image)
     {
-        using var picture = string.IsNullOrEmpty(image) ? null : await TextureLoader.Load(image, _pictures);
+        var picture = string.IsNullOrEmpty(image) ? null : await TextureLoader.Load(image, _pictures);
         if (picture is null)
             await ShowPopup(title, text);
         else
-            await _modal.Ask<bool>(close => new ModalPrize(title, text, picture, close), true);
+            await _modal.Ask<bool>(close => new ModalPrize(title, text, picture, close) { Left = picture.Dispose }, true);
     }
 
     /// <summary>Takes all dialogs away without an answer.</summary>

@@ -63,7 +63,7 @@ public sealed class MenuSheetTests
     }
 
     private static ModalPrize Announcement(Action<bool> answer) =>
-        new(new LocalizedText("WELCOME_TITLE"), new LocalizedText("WELCOME_TEXT"), MenuStage.Picture.Make(), answer);
+        new(new LocalizedText("WELCOME_TITLE"), new LocalizedText("WELCOME_TEXT"), MenuStage.Picture.Make(500, 900), answer);
 
     private static void Press(MenuStage stage, MainMenuUI.ButtonID id)
     {

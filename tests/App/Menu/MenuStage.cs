@@ -95,10 +95,10 @@ internal sealed class MenuStage : IDisposable
     /// <summary>Gives the same picture for every address.</summary>
     internal sealed class Picture : ResourceProvider
     {
-        public static Texture Make()
+        public static Texture Make(int width = 900, int height = 500)
         {
-            using var surface = SKSurface.Create(new SKImageInfo(900, 500));
-            Backdrop.Dawn(surface.Canvas, 900, 500);
+            using var surface = SKSurface.Create(new SKImageInfo(width, height));
+            Backdrop.Dawn(surface.Canvas, width, height);
             return new Texture(surface.Snapshot());
         }
 
