@@ -14,7 +14,7 @@ public sealed class ModalAd : Column
 
         var close = Button.WithIcon(Icons.Close, ButtonLook.Glass, () => onResult(false));
         close.Horizontal = Align.End;
-        var banner = new Button(new ButtonLook(Theme.Panel, Theme.Paper), () => onResult(true));
+        var banner = new Button(new ButtonLook(Theme.Panel, Theme.Paper), () => onResult(true)) { Horizontal = Align.Center };
         banner.Add(new Image { Texture = texture, Fit = ImageFit.Contain, Radius = Theme.Radius });
         Add(close, banner);
     }

@@ -32,7 +32,7 @@ public sealed class MenuSheetTests
         stage => stage.Menu.ShowLoginBonus(0, 5),
         stage => stage.Menu.CheckRequiredAssets(0, 10, 0),
         stage => stage.View.Modal.ShowReview(),
-        stage => stage.View.Modal.ShowAd(MenuStage.Picture.Make()),
+        stage => stage.View.Modal.ShowAd(MenuStage.Picture.Make(500, 900)),
         stage => stage.View.Modal.Ask<bool>(answer => Announcement(answer), true),
     ];
 
