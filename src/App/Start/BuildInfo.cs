@@ -10,7 +10,7 @@ internal sealed record BuildInfo(string? buildID, string? gitCommit, string? dat
     {
         try
         {
-            if (new BuiltInResources(typeof(BuildInfo).Assembly).Text("build-info") is not { } text
+            if (new BuiltInResources(typeof(BuildInfo).Assembly).Text("build-info") is not { Length: > 0 } text
                 || JsonSerializer.Deserialize<BuildInfo>(text) is not { } build)
                 return;
             crash.Set("buildID", build.buildID);
