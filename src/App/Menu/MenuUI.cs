@@ -67,7 +67,7 @@ public sealed class MenuUI : Overlay
     /// <summary>Asked about the back key when neither a dialog nor a page takes it.</summary>
     public Func<bool>? Back { get; set; }
 
-    /// <summary>Whether the menu's own buttons lie over the story.</summary>
+    /// <summary>Whether the menu's own buttons lie over the story, and the balances that show there.</summary>
     public bool ButtonsVisible { get; set; } = true;
 
     /// <summary>Whether the rubies show while the story is read.</summary>
@@ -147,8 +147,10 @@ public sealed class MenuUI : Overlay
             Balances.Show(true, true);
         else if (_page == Shop)
             Balances.Show(Shop.Tab != ShopTab.Ticket, Shop.Tab != ShopTab.Ruby);
+        else if (_page == Seasons)
+            Balances.Show(false, false);
         else
-            Balances.Show(ShowRubies && _page != Seasons, ShowTickets && _page != Seasons);
+            Balances.Show(ShowRubies && ButtonsVisible, ShowTickets && ButtonsVisible);
         base.Tick(input, seconds);
     }
 

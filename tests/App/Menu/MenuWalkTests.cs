@@ -156,6 +156,18 @@ public sealed class MenuWalkTests
     }
 
     [Fact]
+    public void NothingOfTheMenuLiesOverTheBacklog()
+    {
+        using var stage = Begin();
+        stage.Menu.ShowRubyCounter(true);
+        stage.Hand.Do(new Input());
+        Assert.True(stage.View.Balances.Visible);
+        stage.Menu.SetButtonsVisible(false);
+        stage.Hand.Do(new Input());
+        Assert.DoesNotContain(stage.View.All<Button>(), button => button.IsShown);
+    }
+
+    [Fact]
     public void AFilmForPointsWaitsForItsTime()
     {
         using var stage = Begin();
