@@ -86,14 +86,13 @@ public sealed class GameTextUI : Column
     public Action? CloseClicked { get; set; }
     public Action? BacklogClicked { get; set; }
 
-    /// <summary>While a question is open no tap goes on, nor would one bring the text back if the reader put it away.</summary>
+    /// <summary>A question is open.</summary>
     public bool IsAsking
     {
         get;
         set
         {
             field = value;
-            _close.Visible = !value;
             SetReadyIconVisible(IsReady);
         }
     }
@@ -181,7 +180,10 @@ public sealed class GameTextUI : Column
     public void SetReadyIconVisible(bool visible)
     {
         IsReady = visible;
-        _ready.Visible = visible && !IsAsking && SubmitHandler is null;
+        // While the reader has to answer no tap goes on, nor would one bring the text back if they put it away.
+        var takesTaps = !IsAsking && SubmitHandler is null;
+        _ready.Visible = visible && takesTaps;
+        _close.Visible = takesTaps;
     }
 
     protected override void Tick(Input input, float seconds)
