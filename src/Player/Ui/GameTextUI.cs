@@ -20,7 +20,7 @@ public sealed class GameTextUI : Column
 
     private readonly Label _speaker = new("", Name) { Wraps = false, MinSize = 18, Horizontal = Align.Center };
     private readonly Overlay _speakerPlate;
-    private readonly Label _text = new("", Line);
+    private readonly Label _text = new("", Line) { MinSize = 18 }; // however much a character has to say
     private readonly Overlay _textPlate;
     private readonly TextField _input = new() { Grow = 1 };
     private readonly Row _inputPlate;
@@ -71,6 +71,7 @@ public sealed class GameTextUI : Column
             Background = Theme.Panel,
             Padding = new Edges(Theme.Padding, 3 * Theme.Step),
             MinHeight = 30 * Theme.Step,
+            Grow = 1, // measured last, so that the field below keeps its room
         };
         _textPlate.Add(_text, _ready);
 

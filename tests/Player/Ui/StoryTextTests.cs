@@ -70,6 +70,18 @@ public sealed class StoryTextTests
     }
 
     [Fact]
+    public void ALongLineLeavesRoomForTheAnswer()
+    {
+        var view = new GameUIView();
+        var hand = new Hand(view);
+        view.TextBox.SubmitHandler = _ => { };
+        view.TextBox.SetText(string.Concat(Enumerable.Repeat("All the lamps on the hill. ", 60)));
+        view.TextBox.SetPanelActive(true);
+        hand.Look();
+        Assert.Empty(hand.Screen.TextsWithoutRoom());
+    }
+
+    [Fact]
     public void LabelsFollowTheLanguage()
     {
         var label = new Label("GREETING", Theme.Body);
