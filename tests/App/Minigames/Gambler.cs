@@ -36,6 +36,9 @@ internal sealed class Gambler : IDisposable
     /// <summary>How the next plays end.</summary>
     public Func<Task<MinigameStartResult>> Play { get; set; } = () => Task.FromResult(Result(0));
 
+    /// <summary>Books the points of a round.</summary>
+    public Func<Task> Book { get; set; } = () => Task.CompletedTask;
+
     public List<string> Told { get; } = [];
 
     public IEnumerable<string> Texts => Shown<Label>().Select(label => label.Text).Where(text => text.Length > 0);
@@ -58,7 +61,7 @@ internal sealed class Gambler : IDisposable
             () =>
             {
                 Told.Add("end");
-                return Task.CompletedTask;
+                return Book();
             },
             () => Told.Add("exit"));
     }

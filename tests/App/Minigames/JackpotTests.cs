@@ -68,12 +68,16 @@ public sealed class JackpotTests : IDisposable
         Assert.Equal(["play", "play"], _gambler.Told);
     }
 
-    [Fact]
-    public void ARoundThatWasLeftGoesOnLater()
+    /// <summary>Left with one reel stopped, or with the last one about to settle.</summary>
+    [Theory]
+    [InlineData(1, 0)]
+    [InlineData(3, 1.3)]
+    public void ARoundThatWasLeftGoesOnLater(int reels, double seconds)
     {
         _gambler.Play = () => Task.FromResult(Gambler.Result(5, "seven"));
-        _gambler.Tap();
-        _gambler.Tap();
+        for (var tap = 0; tap <= reels; tap++)
+            _gambler.Tap();
+        _gambler.Wait(seconds);
         _gambler.Jackpot.Stop();
         _gambler.Wait(.6);
         Assert.False(_gambler.Jackpot.Visible);
@@ -90,6 +94,26 @@ public sealed class JackpotTests : IDisposable
         _gambler.Jackpot.Stop();
         _gambler.Wait(.6);
         Assert.Equal(["play", "exit", "end", "exit"], _gambler.Told);
+    }
+
+    [Fact]
+    public void NobodyLeavesOrPlaysBeforeTheirPointsAreBooked()
+    {
+        var booked = new TaskCompletionSource();
+        _gambler.Book = () => booked.Task;
+        _gambler.PlayRound();
+        _gambler.Wait(3);
+        _gambler.Tap();
+        _gambler.Tap();
+        _gambler.Jackpot.Stop();
+        _gambler.Wait(1);
+        Assert.Equal(["play", "end"], _gambler.Told);
+
+        booked.SetResult();
+        _gambler.Wait(.1);
+        _gambler.Jackpot.Stop();
+        _gambler.Wait(.6);
+        Assert.Equal(["play", "end", "exit"], _gambler.Told);
     }
 
     [Fact]

@@ -92,7 +92,8 @@ public sealed class Jackpot : Overlay, IMinigame
         // All of the window, also on a layer that keeps to the story's shape.
         Width = Screen!.Box.Width;
         _timeline.Tick(seconds);
-        if (_phase == Phase.Settling)
+        // A machine that has just closed keeps its result for the next time.
+        if (_phase == Phase.Settling && Visible)
             GoOn();
         _shade.Visible = _treasure.Visible;
         if (_shade.Visible)
