@@ -204,6 +204,7 @@ public sealed partial class AppController
     private async Task Refuse(string? title, string text, string? address)
     {
         _start.Cancel();
+        _player.Engine.Enabled = false;
         _loading.CloseAll();
         _loading.SetVisible(true);
         while (true)

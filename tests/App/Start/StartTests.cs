@@ -95,6 +95,16 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
+    public void TheStoryStandsStillBehindAServiceThatIsAway()
+    {
+        _evening.Begin().ReadTo("Get in");
+        _evening.Service.Fault = ServiceFault.Parse("closed");
+        _evening.Press("Get in");
+        _evening.See("a little later");
+        Assert.False(_evening.Story.Enabled);
+    }
+
+    [Fact]
     public void ATalkEndsWithItsChapter()
     {
         _evening.Begin().ReadTo("Get in");
