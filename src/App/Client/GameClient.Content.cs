@@ -48,7 +48,6 @@ public sealed partial class GameClient
             ?? throw new ClientException($"Language not found: {language}");
         // The reader's place in each language lies in a folder of that name.
         _language = PlainName.Require(language);
-        _resources = null;
         await _api.SetLanguage(chosen.Id, cancellation);
     }
 
