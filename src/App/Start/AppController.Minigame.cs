@@ -46,9 +46,9 @@ public sealed partial class AppController
         _menu.HideMenu();
         _crash.SetUi("mg");
         _player.Engine.Enabled = _player.DrawsScene = false;
-        _minigames.StartGame(name, Begin, End, Exit);
+        _minigames.StartGame(name, BeginRound, BookRound, Leave);
 
-        async Task<MinigameStartResult> Begin()
+        async Task<MinigameStartResult> BeginRound()
         {
             try
             {
@@ -63,7 +63,7 @@ public sealed partial class AppController
             }
         }
 
-        async Task End()
+        async Task BookRound()
         {
             if (_round is not var (result, status))
                 return;
@@ -80,7 +80,7 @@ public sealed partial class AppController
             await ApplyStatus(status, tellGain: true);
         }
 
-        void Exit()
+        void Leave()
         {
             _crash.SetUi(null);
             _player.Engine.Enabled = _player.DrawsScene = true;
