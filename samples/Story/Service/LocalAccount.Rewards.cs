@@ -52,8 +52,8 @@ internal sealed partial class LocalAccount
         if (++state.RoundsPlayed == Offers.Rounds)
             state.NextRounds = After(Offers.NextRoundsAfter);
 
-        var luck = Random.Shared.Next(Offers.Outcomes.Sum(outcome => outcome.Chance));
-        var (_, prize, points) = Offers.Outcomes.First(outcome => (luck -= outcome.Chance) < 0);
+        var drawn = luck.Next(Offers.Outcomes.Sum(outcome => outcome.Chance));
+        var (_, prize, points) = Offers.Outcomes.First(outcome => (drawn -= outcome.Chance) < 0);
         Add(AssetGroup.Point, state.LastWin = points);
         var next = MinigameStatus();
         return new(points, prize, points > 0 ? Offers.TimesMoreForAFilm : 0, null, next.IsAvailable, next.AvailableAt);

@@ -6,7 +6,8 @@ using Storvane.Service;
 namespace Storvane.Samples.Story;
 
 /// <summary>Answers the operations that one request asks for, on behalf of one reader.</summary>
-internal sealed partial class LocalAccount(ServedStory story, ServedFiles files, Uri address, AccountState state, DateTimeOffset time)
+internal sealed partial class LocalAccount(
+    ServedStory story, ServedFiles files, Uri address, AccountState state, DateTimeOffset time, Random luck)
 {
     private int Now => (int)time.ToUnixTimeSeconds();
 

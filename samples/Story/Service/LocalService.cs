@@ -68,6 +68,9 @@ public sealed class LocalService : IDisposable
         set => _faults.Current = value;
     }
 
+    /// <summary>Decides what the minigame gives.</summary>
+    public Random Luck { get; init; } = Random.Shared;
+
     /// <summary>Told of every request but those for a token: the path of a file, or the calls of an operation as JSON.</summary>
     public Action<string>? OnRequest { get; set; }
 
@@ -191,7 +194,7 @@ public sealed class LocalService : IDisposable
             {
                 var time = _clock.GetUtcNow().ToLocalTime();
                 answer = _accounts.Change(reader!, state =>
-                    Codec.Encode(new LocalAccount(Story, Files, Address, state, time).Answer(parsed.RootElement)));
+                    Codec.Encode(new LocalAccount(Story, Files, Address, state, time, Luck).Answer(parsed.RootElement)));
                 _reports.Add(parsed.RootElement, time);
                 if (fault.IsEmpty)
                     answer = Codec.Encode(new Dictionary<string, object>());

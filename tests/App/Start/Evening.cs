@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Text;
 using SkiaSharp;
 using Storvane.Host;
@@ -44,14 +43,17 @@ internal sealed class Evening : IDisposable
         ("snow", "== winter\n+2\n> Snow fell.\nChapterEnd"),
     ];
 
+    private readonly bool _hasFilms;
     private readonly string _folder = Directory.CreateTempSubdirectory("storvane").FullName;
     private readonly SKSurface _surface = SKSurface.Create(new SKImageInfo(Width, Height));
     private FrameLoop _loop = null!;
     private StoryPlayer _player = null!;
     private AppController _controller = null!;
 
-    public Evening()
+    /// <param name="hasFilms">Whether there is a network of films that earn something.</param>
+    public Evening(bool hasFilms = false)
     {
+        _hasFilms = hasFilms;
         _ = new LocalRecords(new LocalStore(_folder));
         var texts = Path.Combine(_folder, "texts");
         Directory.CreateDirectory(texts);
@@ -62,7 +64,7 @@ internal sealed class Evening : IDisposable
         using (var picture = _surface.Snapshot())
             SafeFile.Write(Path.Combine(Folder("content"), Picture), picture.Encode().ToArray());
         var languages = Languages.All.Select((language, place) => Serve(language, place, Languages.Texts(texts, place)));
-        Service = new LocalService(new ServedStory(Folder("content"), [.. languages]), Folder("service"));
+        Service = new LocalService(new ServedStory(Folder("content"), [.. languages]), Folder("service")) { Luck = new BestLuck() };
         Open();
     }
 
@@ -75,6 +77,10 @@ internal sealed class Evening : IDisposable
 
     /// <summary>All words on the screen.</summary>
     public string Page => string.Join('\n', Front.All<Label>().Where(label => label.IsShown && label.Text.Length > 0).Select(label => label.Text));
+
+    public MenuUI Menu => _player.Controls.All<MenuUI>().Single();
+
+    public GameTextUI TextBox => _player.Controls.All<GameTextUI>().Single();
 
     public string Backlog => Story.Find<Backlog>()!.GetText();
 
@@ -92,11 +98,15 @@ internal sealed class Evening : IDisposable
         {
             ["ApiAddress"] = Service.ApiAddress.ToString(),
             ["TokenAddress"] = Service.TokenAddress.ToString(),
+            ["NetworkAGameId"] = "test",
         });
+        var cards = new StandInLayer();
         using var here = _loop.MainThread.Enter();
         var folders = new Folders(Folder("machine"));
         _controller = new AppController(
-            new AppHost(_loop, _player, mix, folders, settings, new CrashLog(folders.Data), () => HasLeft = true), new OutsideServices());
+            new AppHost(_loop, _player, mix, folders, settings, new CrashLog(folders.Data), () => HasLeft = true),
+            new OutsideServices { RewardedVideo = _hasFilms ? new TestVideo(cards) : null });
+        _player.Controls.Add(cards);
         HasLeft = false;
     }
 
@@ -139,6 +149,12 @@ internal sealed class Evening : IDisposable
         Frames(3);
     }
 
+    public void GoBack()
+    {
+        _loop.Input.PressBack();
+        Frames(1);
+    }
+
     public void Type(string words, string button)
     {
         Front.All<TextField>().Last(field => field.IsShown).Text = words;
@@ -156,7 +172,7 @@ internal sealed class Evening : IDisposable
     /// <summary>Opens a page by its button in the main menu.</summary>
     public void OpenMenu(string button)
     {
-        Press(_player.Controls.All<MenuUI>().Single().All<Button>().First());
+        Press(Menu.All<Button>().First());
         Press(button);
     }
 
@@ -197,15 +213,15 @@ internal sealed class Evening : IDisposable
         }
     }
 
-    private void Wait(Func<bool> done, Action pass, string forWhat)
-    {
-        for (var waiting = Stopwatch.StartNew(); !done(); Thread.Sleep(1))
+    private void Wait(Func<bool> done, Action pass, string forWhat) => Patience.Until(
+        () =>
         {
+            if (done())
+                return true;
             pass();
-            if (waiting.Elapsed > TimeSpan.FromSeconds(15))
-                throw new TimeoutException($"{forWhat} doesn't come, only:\n{Page}");
-        }
-    }
+            return false;
+        },
+        () => $"{forWhat} doesn't come, only:\n{Page}");
 
     /// <summary>Looks, and then clicks twice, as many do everywhere.</summary>
     private void Press(Control control)
@@ -261,5 +277,11 @@ internal sealed class Evening : IDisposable
 
         string At(string name) => Path.Combine(Folder("content"), name);
         void Write(string name, object record) => SafeFile.Write(At(name), BinarySerializer.Serialize(record));
+    }
+
+    /// <summary>Every round of the minigame gives its first prize.</summary>
+    private sealed class BestLuck : Random
+    {
+        public override int Next(int maxValue) => maxValue - 1;
     }
 }

@@ -1,7 +1,9 @@
 using System.Collections.Concurrent;
+using Storvane.Host;
 using Storvane.Player;
 using Storvane.Samples.Story;
 using Storvane.Service;
+using Storvane.Tests;
 using Xunit;
 
 namespace Storvane.App.Tests;
@@ -102,6 +104,29 @@ public sealed class StartTests : IDisposable
         _evening.Press("Get in");
         _evening.See("a little later");
         Assert.False(_evening.Story.Enabled);
+    }
+
+    [Fact]
+    public void TheMenusButtonsComeAndGoWithTheText()
+    {
+        _evening.Begin().ReadTo("The tram came.");
+        Assert.True(HasButton());
+        Assert.False(_evening.Menu.VideoButton.Visible); // nobody has a film
+
+        _evening.TextBox.BacklogClicked!();
+        _evening.Frames(1);
+        Assert.False(HasButton());
+        _evening.GoBack();
+        _evening.Frames(1);
+        Assert.True(HasButton());
+
+        _evening.TextBox.CloseClicked!();
+        _evening.Frames(1);
+        Assert.False(HasButton());
+        _evening.Tap();
+        Assert.True(HasButton());
+
+        bool HasButton() => _evening.Menu.All<Button>().First().IsShown;
     }
 
     [Fact]

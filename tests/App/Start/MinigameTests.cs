@@ -1,0 +1,34 @@
+using Storvane.Player;
+using Xunit;
+
+namespace Storvane.App.Tests;
+
+/// <summary>The jackpot between two lines of the story.</summary>
+public sealed class MinigameTests : IDisposable
+{
+    private readonly Evening _evening = new(hasFilms: true);
+
+    public void Dispose() => _evening.Dispose();
+
+    /// <summary>Each round gives 500 points, and a film as many again to those who see its end. After three rounds the game has a rest.</summary>
+    [Fact]
+    public void PointsAreBookedWhenTheReelsHaveShownThem()
+    {
+        _evening.Begin().OpenMenu("MENU_MINIGAME");
+        foreach (var (film, points) in new[] { ("Done", 1000), ("Leave (3)", 500), (null, 500) })
+        {
+            _evening.See("Tap to play");
+            _evening.ReadTo("Watch a short film for 2");
+            _evening.Press(film is null ? MessageKeys.No : MessageKeys.Yes);
+            if (film is not null)
+                _evening.Press(film);
+            _evening.See($"Points earned: {points}");
+            Assert.False(_evening.Story.Enabled);
+            _evening.Press(MessageKeys.Ok);
+        }
+        _evening.See("The next play is ready in");
+        _evening.GoBack();
+        _evening.Frames(10);
+        _evening.ReadTo("The tram came.");
+    }
+}
