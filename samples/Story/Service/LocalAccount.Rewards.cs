@@ -42,7 +42,7 @@ internal sealed partial class LocalAccount
         if (state.NextRounds <= Now && state.RoundsPlayed >= Offers.Rounds)
             state.RoundsPlayed = 0;
         var isAvailable = state.RoundsPlayed < Offers.Rounds;
-        return new(Offers.Minigame, isAvailable, isAvailable, isAvailable ? 0 : state.NextRounds);
+        return new(story.Minigame, isAvailable, isAvailable, isAvailable ? 0 : state.NextRounds);
     }
 
     private MinigameResult PlayMinigame()

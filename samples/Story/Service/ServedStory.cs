@@ -16,6 +16,9 @@ public sealed record ServedStory(string Folder, IReadOnlyList<ServedLanguage> La
 
     /// <summary>When set, files are only given to those who show this key.</summary>
     public string? FileKey { get; init; }
+
+    /// <summary>The name of the game that the application shall offer beside the story.</summary>
+    public string Minigame { get; init; } = Offers.Minigame;
 }
 
 /// <param name="Manifest">The list of the drama's files, as a <see cref="ContentManifest"/> reads it.</param>

@@ -43,17 +43,17 @@ internal sealed class Evening : IDisposable
         ("snow", "== winter\n+2\n> Snow fell.\nChapterEnd"),
     ];
 
-    private readonly bool _hasFilms;
+    private readonly bool _isGenerous;
     private readonly string _folder = Directory.CreateTempSubdirectory("storvane").FullName;
     private readonly SKSurface _surface = SKSurface.Create(new SKImageInfo(Width, Height));
     private FrameLoop _loop = null!;
     private StoryPlayer _player = null!;
     private AppController _controller = null!;
 
-    /// <param name="hasFilms">Whether there is a network of films that earn something.</param>
-    public Evening(bool hasFilms = false)
+    /// <param name="isGenerous">Whether points can be earned, with films and in a game that the program has.</param>
+    public Evening(bool isGenerous = false)
     {
-        _hasFilms = hasFilms;
+        _isGenerous = isGenerous;
         _ = new LocalRecords(new LocalStore(_folder));
         var texts = Path.Combine(_folder, "texts");
         Directory.CreateDirectory(texts);
@@ -64,7 +64,8 @@ internal sealed class Evening : IDisposable
         using (var picture = _surface.Snapshot())
             SafeFile.Write(Path.Combine(Folder("content"), Picture), picture.Encode().ToArray());
         var languages = Languages.All.Select((language, place) => Serve(language, place, Languages.Texts(texts, place)));
-        Service = new LocalService(new ServedStory(Folder("content"), [.. languages]), Folder("service")) { Luck = new BestLuck() };
+        var story = new ServedStory(Folder("content"), [.. languages]) { Minigame = isGenerous ? Offers.Minigame : "cards" };
+        Service = new LocalService(story, Folder("service")) { Luck = new BestLuck() };
         Open();
     }
 
@@ -105,7 +106,7 @@ internal sealed class Evening : IDisposable
         var folders = new Folders(Folder("machine"));
         _controller = new AppController(
             new AppHost(_loop, _player, mix, folders, settings, new CrashLog(folders.Data), () => HasLeft = true),
-            new OutsideServices { RewardedVideo = _hasFilms ? new TestVideo(cards) : null });
+            new OutsideServices { RewardedVideo = _isGenerous ? new TestVideo(cards) : null });
         _player.Controls.Add(cards);
         HasLeft = false;
     }

@@ -6,7 +6,7 @@ namespace Storvane.App.Tests;
 /// <summary>The jackpot between two lines of the story.</summary>
 public sealed class MinigameTests : IDisposable
 {
-    private readonly Evening _evening = new(hasFilms: true);
+    private readonly Evening _evening = new(isGenerous: true);
 
     public void Dispose() => _evening.Dispose();
 

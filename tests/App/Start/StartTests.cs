@@ -111,7 +111,8 @@ public sealed class StartTests : IDisposable
     {
         _evening.Begin().ReadTo("The tram came.");
         Assert.True(HasButton());
-        Assert.False(_evening.Menu.VideoButton.Visible); // nobody has a film
+        Assert.False(_evening.Menu.VideoButton.Visible); // there are no films,
+        Assert.False(_evening.Menu.MainMenu[MainMenuUI.ButtonID.Minigame].Visible); // and a game that this program doesn't know
 
         _evening.TextBox.BacklogClicked!();
         _evening.Frames(1);
@@ -120,9 +121,10 @@ public sealed class StartTests : IDisposable
         _evening.Frames(1);
         Assert.True(HasButton());
 
+        // The balances go too when the reader only wants to see the picture.
         _evening.TextBox.CloseClicked!();
         _evening.Frames(1);
-        Assert.False(HasButton());
+        Assert.False(_evening.Menu.Visible);
         _evening.Tap();
         Assert.True(HasButton());
 
