@@ -8,8 +8,11 @@ public sealed partial class AppController
 {
     private CancellationTokenSource _nextPlay = new();
 
-    /// <summary>The last round that the service has decided. A reader who leaves the game in the middle sees its end another time.</summary>
-    private (MinigameStartResult Result, UserStatusView? Status)? _round;
+    /// <summary>
+    /// The last round that the service has decided, between the balances before and after it. A reader who leaves the game in the middle
+    /// sees its end another time.
+    /// </summary>
+    private (UserStatusView? Before, MinigameStartResult Result, UserStatusView? After)? _round;
 
     /// <summary>Gives the menu its game, if the service names one that there is.</summary>
     private void OpenMinigame(MinigameStatus? status)
@@ -52,9 +55,9 @@ public sealed partial class AppController
         {
             try
             {
-                var round = await _client.RequestMinigameStart();
-                _round = round;
-                return round.Result;
+                var (result, after) = await _client.RequestMinigameStart();
+                _round = (_menu.LastStatus, result, after);
+                return result;
             }
             catch (Exception error) when (error is not OperationCanceledException)
             {
@@ -65,19 +68,18 @@ public sealed partial class AppController
 
         async Task BookRound()
         {
-            if (_round is not var (result, status))
+            if (_round is not var (before, result, after))
                 return;
             if (!result.Available)
                 SetPlayAvailable(false, result.AvailableAt);
             var multiplier = result.AdBonusMultiplier + 1;
             var kind = _ads.GetReadyKind();
+            UserStatusView? withBonus = null;
             if (kind != AdKind.None && multiplier > 1
                 && await _menu.ShowConfirm(null, LocalizedText.Format("GET_ADBONUS_MULTIPLE_POINT", multiplier)))
-            {
-                // Without the film's bonus the points of the round are still the player's.
-                status = await WatchFilm(kind, () => _client.RequestMinigameAdBonus()) ?? status;
-            }
-            await ApplyStatus(status, tellGain: true);
+                withBonus = await WatchFilm(kind, () => _client.RequestMinigameAdBonus());
+            // Balances that have come since the round have its points already, and may know of more.
+            await ApplyStatus(withBonus ?? (_menu.LastStatus == before ? after : null), tellGain: true);
         }
 
         void Leave()

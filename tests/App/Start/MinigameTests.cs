@@ -1,4 +1,6 @@
+using Storvane.Host;
 using Storvane.Player;
+using Storvane.Tests;
 using Xunit;
 
 namespace Storvane.App.Tests;
@@ -30,5 +32,26 @@ public sealed class MinigameTests : IDisposable
         _evening.GoBack();
         _evening.Frames(10);
         _evening.ReadTo("The tram came.");
+    }
+
+    [Fact]
+    public void ARoundThatWasLeftBringsNoOldBalancesBack()
+    {
+        _evening.Begin().ReadTo("Look");
+        _evening.OpenMenu("MENU_MINIGAME");
+        _evening.See("Tap to play");
+        _evening.ReadTo("Tap to stop a reel");
+        _evening.GoBack();
+        _evening.Frames(10);
+        _evening.Press("Look");
+        _evening.See("A letter lay there."); // and costs a ruby
+        Assert.Equal("6", Rubies());
+        _evening.OpenMenu("MENU_MINIGAME");
+        _evening.ReadTo("Watch a short film for 2");
+        _evening.Press(MessageKeys.No);
+        _evening.Frames(10);
+        Assert.Equal("6", Rubies());
+
+        string Rubies() => _evening.Menu.Balances.All<Label>().First().Text;
     }
 }
