@@ -71,6 +71,9 @@ internal sealed class Evening : IDisposable
 
     public LocalService Service { get; }
 
+    /// <summary>Where the program keeps its files.</summary>
+    public Folders Machine => new(Folder("machine"));
+
     /// <summary>The reader has left through the program itself.</summary>
     public bool HasLeft { get; private set; }
 
@@ -103,7 +106,7 @@ internal sealed class Evening : IDisposable
         });
         var cards = new StandInLayer();
         using var here = _loop.MainThread.Enter();
-        var folders = new Folders(Folder("machine"));
+        var folders = Machine;
         _controller = new AppController(
             new AppHost(_loop, _player, mix, folders, settings, new CrashLog(folders.Data), () => HasLeft = true),
             new OutsideServices { RewardedVideo = _isGenerous ? new TestVideo(cards) : null });

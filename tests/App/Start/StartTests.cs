@@ -31,6 +31,34 @@ public sealed class StartTests : IDisposable
         _evening.ReadTo("Hello, Ada.");
     }
 
+    [Fact]
+    public void AChapterThatHasLostTheReadersPlaceBeginsAnew()
+    {
+        _evening.Begin().ReadTo("The tram came.");
+        _evening.Close();
+        var saves = new LocalSaveStore(new LocalRecords(new LocalStore(_evening.Machine.Data)));
+        saves.Load(null, "English");
+        saves.SetCommandId("gone", new Dictionary<string, string>(), soon: false);
+
+        _evening.Open();
+        _evening.See("It rained.");
+        Assert.DoesNotContain("tram", _evening.Backlog);
+        _evening.ReadTo("Hello, Ada.");
+    }
+
+    [Fact]
+    public void ANewSeasonIsOfferedAtTheNextStart()
+    {
+        _evening.Begin().Close();
+        var preferences = new Preferences(Path.Combine(_evening.Machine.Data, "preferences.json"));
+        preferences.Set("ep_count", 1);
+        preferences.Save();
+
+        _evening.Open();
+        _evening.Press("Snow");
+        _evening.See("Snow fell.");
+    }
+
     [Theory]
     [InlineData(ApiCodes.SetLanguage, "Что-то пошло не так")]
     [InlineData(ApiCodes.Texts, "Что-то пошло не так")]
@@ -202,6 +230,7 @@ public sealed class StartTests : IDisposable
         FailOnce(ApiCodes.LocalPurchase, () => _evening.Press("Look"));
         _evening.Press("Look");
         _evening.See("A letter lay there."); // and costs a ruby
+        Assert.Equal("1", _evening.Story.EvaluateValue("peek"));
         foreach (var answer in new[] { "Hm.", "Well." })
         {
             _evening.ReadTo("Say something.");

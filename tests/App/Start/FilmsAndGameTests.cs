@@ -5,12 +5,21 @@ using Xunit;
 
 namespace Storvane.App.Tests;
 
-/// <summary>The jackpot between two lines of the story.</summary>
-public sealed class MinigameTests : IDisposable
+/// <summary>What else there is between two lines of the story.</summary>
+public sealed class FilmsAndGameTests : IDisposable
 {
     private readonly Evening _evening = new(isGenerous: true);
 
     public void Dispose() => _evening.Dispose();
+
+    [Fact]
+    public void AFilmComesBeforeEachChapterButTheFirst()
+    {
+        _evening.Begin().OpenMenu("SEASON_SELECTION_TITLE");
+        _evening.Press("Snow");
+        _evening.Press("Leave (3)");
+        _evening.See("Snow fell.");
+    }
 
     /// <summary>Each round gives 500 points, and a film as many again to those who see its end. After three rounds the game has a rest.</summary>
     [Fact]
