@@ -74,7 +74,7 @@ public sealed class JackpotTests : IDisposable
     [InlineData(3, 1.3)]
     public void ARoundThatWasLeftGoesOnLater(int reels, double seconds)
     {
-        _gambler.Play = () => Task.FromResult(Gambler.Result(5, "seven"));
+        _gambler.Play = () => Task.FromResult(Gambler.Result(5, "chan"));
         for (var tap = 0; tap <= reels; tap++)
             _gambler.Tap();
         _gambler.Wait(seconds);
@@ -88,7 +88,7 @@ public sealed class JackpotTests : IDisposable
         for (var reel = 0; reel < 3; reel++)
             _gambler.Tap();
         _gambler.Wait(18);
-        Assert.Equal(["seven", "seven", "seven"], _gambler.Symbols);
+        Assert.Equal(["chan", "chan", "chan"], _gambler.Symbols);
 
         // Whoever leaves after the show gets their points first.
         _gambler.Jackpot.Stop();
