@@ -32,6 +32,17 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverClosesTheProgramGoesOnAtAnotherMachine()
+    {
+        _evening.Begin().ReadTo("The tram came.");
+        _evening.Close();
+        Directory.Delete(Path.Combine(_evening.Machine.Data, "usrdata", "English"), recursive: true);
+        _evening.Open();
+        _evening.Press("Rain");
+        _evening.See("The tram came.");
+    }
+
+    [Fact]
     public void AChapterThatHasLostTheReadersPlaceBeginsAnew()
     {
         _evening.Begin().ReadTo("The tram came.");
