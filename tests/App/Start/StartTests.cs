@@ -268,6 +268,9 @@ public sealed class StartTests : IDisposable
         _evening.Press(MessageKeys.SelectSeason);
         _evening.Press("Snow");
         _evening.See("Snow fell.");
+
+        // The talk has come to its end: the next one is another.
+        Assert.Matches("\"acht_[^\"]*_tomo\": *\"\"", File.ReadAllText(Path.Combine(_evening.Machine.Data, "preferences.json")));
     }
 
     private void FailOnce(string operation, Action act)
