@@ -11,6 +11,9 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
 {
     private const string Yes = "1";
 
+    /// <summary>Done twice, these would cost twice.</summary>
+    private static readonly string[] Payments = [ApiCodes.RestartChapter, ApiCodes.Exchange, ApiCodes.LocalPurchase];
+
     private readonly ApiTransport _transport = new(options, runner);
     private bool _analyticsInFlight;
 
@@ -348,7 +351,7 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
         var request = Codec.Encode(calls);
         try
         {
-            return await _transport.Send(request, headers, cancellation);
+            return await _transport.Send(request, headers, calls.Any(call => Payments.Contains(call?["id"])), cancellation);
         }
         catch (ServiceException failure) when (failure.Status == ResponseStatus.Maintenance && OnMaintenance is not null)
         {

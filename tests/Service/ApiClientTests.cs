@@ -144,6 +144,15 @@ public class ApiClientTests
     }
 
     [Fact]
+    public async Task APaymentIsOnlySentAgainWhenItCantHaveArrived()
+    {
+        var failures = new Queue<HttpRequestError>([HttpRequestError.ConnectionError, HttpRequestError.ResponseEnded]);
+        _service.Answer = _ => throw new HttpRequestException(failures.Dequeue());
+        var lost = await Assert.ThrowsAsync<ServiceException>(() => _service.Client().RequestExchange(1, 2, AssetGroup.Point, 3));
+        Assert.Equal((ResponseStatus.NetworkError, 0), (lost.Status, failures.Count));
+    }
+
+    [Fact]
     public async Task AFailedRequestIsReportedWholeAndLoggedWithoutPrivateValues()
     {
         _service.Answer = _ => new([], ("X-Status", "2"));

@@ -32,17 +32,19 @@ public sealed partial class GameClient
     public async Task<ChapterMove> RestartChapter(SaveData data, CancellationToken cancellation = default)
     {
         var (episode, chapter) = GetChapterPosition(data.chapterId);
-        ChapterReply reply;
+        ChapterReply? reply;
         try
         {
-            reply = await _api.RestartChapter(_dramaId, GetGlobalEpisodeId(data.chapterId), chapter, SaveSlot, cancellation);
+            reply = await Pay(
+                _api.RestartChapter(_dramaId, GetGlobalEpisodeId(data.chapterId), chapter, SaveSlot, cancellation), cancellation);
         }
         catch (ServiceException) when ((episode, chapter) == (1, 1))
         {
             // Nothing can be refused to somebody who only wants to begin.
             return new ChapterMove(await ResetGameProgress(data, cancellation), null);
         }
-        return await Move(data.BeginChapter(data.episodeId, data.chapterId, data.variablesInit), reply.Status, cancellation);
+        return await Move(
+            data.BeginChapter(data.episodeId, data.chapterId, data.variablesInit), reply is null ? _status : reply.Status, cancellation);
     }
 
     /// <summary>Tells the service that a chapter has been read, with the place at its end, and gives the bonus for it.</summary>

@@ -58,10 +58,11 @@ public sealed partial class GameClient
         if (key is null)
             throw new ClientException("Invalid local product");
         var product = _localProducts?.FirstOrDefault(product => product.Key == key) ?? throw new ClientException("Local product not found");
-        var reply = await _api.RequestLocalPurchase(
-            key, count, product.DramaId, product.EpisodeId, product.ChapterId, cancellation);
-        _localProducts = reply.LocalProducts is null ? null : Filled(reply.LocalProducts);
-        return (_localProducts ?? [], View(reply.Status));
+        var reply = await Pay(
+            _api.RequestLocalPurchase(key, count, product.DramaId, product.EpisodeId, product.ChapterId, cancellation), cancellation);
+        if (reply is not null)
+            _localProducts = reply.LocalProducts is null ? null : Filled(reply.LocalProducts);
+        return (_localProducts ?? [], View(reply is null ? _status : reply.Status));
     }
 
     /// <summary>The choices of the story that are paid for. Owned are those with a <see cref="LocalProduct.PurchasedCount"/>.</summary>
@@ -73,9 +74,9 @@ public sealed partial class GameClient
     {
         var place = int.TryParse(id, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : -1;
         var entry = _exchanges.ElementAtOrDefault(place) ?? throw new ClientException($"Product with id {id} not Found");
-        var reply = await _api.RequestExchange(
-            entry.AssetId, entry.AssetNum, entry.ExAssetGroupId, entry.ExAssetNum, cancellation);
-        return View(reply.Status);
+        var reply = await Pay(
+            _api.RequestExchange(entry.AssetId, entry.AssetNum, entry.ExAssetGroupId, entry.ExAssetNum, cancellation), cancellation);
+        return View(reply is null ? _status : reply.Status);
     }
 
     /// <summary>Asks for the ticket that is due. Refilled is false when the service thinks that it isn't yet.</summary>

@@ -35,6 +35,9 @@ public sealed partial class GameClient
     private IReadOnlyList<ExchangeEntry> _exchanges = [];
     private IReadOnlyList<PromotedDrama> _banners = [];
 
+    /// <summary>The balances that the service named last.</summary>
+    private UserStatus? _status;
+
     /// <exception cref="HostException">The settings name no service.</exception>
     public GameClient(
         string packageName,
@@ -190,9 +193,12 @@ public sealed partial class GameClient
         return metrics;
     }
 
-    private UserStatusView? View(UserStatus? status) => status is null
-        ? null
-        : new UserStatusView(
+    private UserStatusView? View(UserStatus? status)
+    {
+        if (status is null)
+            return null;
+        _status = status;
+        return new UserStatusView(
             status.Identifier,
             _languages.FirstOrDefault(language => language.Id == status.Lang)?.Title,
             status.Point,
@@ -200,6 +206,28 @@ public sealed partial class GameClient
             status.Ruby,
             status.FreeTicketTimeStamp,
             status.VideoBonusTimeStamp);
+    }
+
+    /// <summary>
+    /// Waits for something that costs. Should its answer get lost, the balances tell whether it was done; asked for again, it would be
+    /// paid twice.
+    /// </summary>
+    /// <returns>Null when it was done and only the balances are known.</returns>
+    private async Task<T?> Pay<T>(Task<T> request, CancellationToken cancellation) where T : class
+    {
+        var before = _status;
+        try
+        {
+            return await request;
+        }
+        catch (ServiceException lost) when (lost.Status == ResponseStatus.NetworkError && before is not null)
+        {
+            View((await _api.GetUserStatus(cancellation)).Status);
+            if (_status!.Point < before.Point || _status.Ticket < before.Ticket || _status.Ruby < before.Ruby)
+                return null;
+            throw;
+        }
+    }
 
     /// <summary>The service may leave out a list, or leave gaps in it.</summary>
     private static IReadOnlyList<T> Filled<T>(IReadOnlyList<T?>? list) where T : class => [.. (list ?? []).OfType<T>()];

@@ -65,7 +65,9 @@ public sealed class ShopSetupTests : IDisposable
     [InlineData("60 pt", "none", "EXCHANGE_COMPLETE", 40, 4)]
     [InlineData("250 pt", "none", "MS_NOT_ENOUGH_POINT", 100, 3)]
     [InlineData("1 ruby", "refusal 060004", "EXCHANGE_FAILED", 100, 3)]
-    public void AnExchangeTakesItsPriceOrNothing(string price, string fault, string told, int points, int tickets)
+    [InlineData("60 pt", "error 060004", "EXCHANGE_FAILED", 100, 3)]
+    [InlineData("60 pt", "cut 060004", "EXCHANGE_COMPLETE", 40, 4)] // the answer got lost
+    public void AnExchangeTakesItsPriceOnceOrNotAtAll(string price, string fault, string told, int points, int tickets)
     {
         using var customer = new Customer(_town);
         _town.Service.Fault = ServiceFault.Parse(fault);
