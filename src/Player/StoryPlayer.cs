@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 using Storvane.Host;
 
@@ -22,7 +23,12 @@ public sealed class StoryPlayer : IDisposable
 
     public StoryPlayer(FrameLoop loop, SoundMix mix)
     {
-        Engine = new Engine(loop.Input) { IsPointerOverControls = () => Controls.Covers(loop.Input.Pointer) };
+        Engine = new Engine(loop.Input)
+        {
+            IsPointerOverControls = () => Controls.Covers(loop.Input.Pointer),
+            // The story's own controls leave the middle of its upper edge free.
+            IsCovered = () => Controls.Covers(new Vector2(Engine!.Screen.Width / 2f, Engine.Screen.Height - 1)),
+        };
         Content = new Content(Engine);
         Scene = new Scene2D(Engine, _world);
         Ui = new GameUIBridge(_view, Content);

@@ -54,6 +54,9 @@ public sealed class Engine
     /// <summary>Whether a control lies under the pointer. The story gets only the taps that no control takes.</summary>
     public Func<bool> IsPointerOverControls { get; set; } = () => false;
 
+    /// <summary>Whether something lies over the whole story, such as a dialog. Then the space key isn't the story's either.</summary>
+    public Func<bool> IsCovered { get; set; } = () => false;
+
     /// <summary>The real length of this frame in seconds, also while the story's time is held.</summary>
     public float FrameTime { get; private set; }
 
@@ -284,6 +287,8 @@ public sealed class Engine
             ReportVariables();
         if (Input.WentDown && IsPointerOnScreen && !IsPointerOverControls())
             PassOn(new Tap((int)Input.Pointer.X, (int)Input.Pointer.Y, Screen.Width, Screen.Height));
+        else if (Input.Space && Input.TextEntry is null && !IsCovered())
+            PassOn(new Tap(-1, -1, Screen.Width, Screen.Height));
 
         // Kept, so that a frame in which nothing happens allocates nothing.
         _updateModule ??= module => module.UpdateModule(_animator, _storyTime);

@@ -151,6 +151,24 @@ public class EngineTests
         Tap(10, 10);
         Assert.Equal([new Tap(10, 20, 100, 50)], taps);
 
+        // The space key is a tap on no object, unless it is typed or something lies over the story.
+        _engine.RegisterExtraInput(TakeOnce);
+        _engine.IsCovered = () => true;
+        PressSpace();
+        _engine.IsCovered = () => false;
+        _input.TextEntry = new SkiaSharp.SKRectI(0, 0, 9, 9);
+        PressSpace();
+        _input.TextEntry = null;
+        PressSpace();
+        Assert.Equal(new Tap(-1, -1, 100, 50), taps[^1]);
+        Assert.Equal(2, taps.Count);
+
+        void PressSpace()
+        {
+            _input.Space = true;
+            Frame();
+        }
+
         void Tap(float x, float y)
         {
             _input.Pointer = new Vector2(x, y);
