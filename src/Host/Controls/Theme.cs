@@ -40,7 +40,7 @@ public static class Theme
     public static readonly TextStyle Title = new(TitleText) { Color = Paper, Bold = true, LineHeight = 1.25f };
 
     /// <summary>A panel that text stays readable on, whatever scene is behind it.</summary>
-    public static readonly Surface Panel = new(Night.WithAlpha(0xEB), Radius) { HasShadow = true, Edge = Mist.WithAlpha(0x38) };
+    public static readonly Surface Panel = new(Night.WithAlpha(0xF7), Radius) { HasShadow = true, Edge = Mist.WithAlpha(0x38) };
 
     public static readonly Surface Field = new(Deep, 2 * Step) { Edge = Mist.WithAlpha(0x60) };
 
