@@ -35,9 +35,9 @@ internal static class Offers
     public static readonly (int Amount, AssetGroup Gives, int Price, AssetGroup Takes)[] Exchanges =
     [
         (1, AssetGroup.Ticket,  60, AssetGroup.Point),
+        (2, AssetGroup.Ticket,   1, AssetGroup.Ruby),
         (5, AssetGroup.Ticket, 250, AssetGroup.Point),
         (2, AssetGroup.Ruby,   150, AssetGroup.Point),
-        (2, AssetGroup.Ticket,   1, AssetGroup.Ruby),
     ];
 
     /// <summary>Choices in the story that are paid for once. The keys are those of the script.</summary>

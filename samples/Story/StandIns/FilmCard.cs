@@ -3,7 +3,9 @@ using Storvane.Player;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>An advertisement that advertises nothing. It can be left at any time, or watched to its end.</summary>
+/// <summary>
+/// An advertisement that advertises nothing. It can be left at any time, or watched to its end; a page without a film has none.
+/// </summary>
 internal sealed class FilmCard : Dialog
 {
     private readonly Button _close;
@@ -13,7 +15,7 @@ internal sealed class FilmCard : Dialog
         : this(seconds, new Button(new LocalizedText("TEST_AD_LEAVE"), ButtonLook.Plain), answer) { }
 
     private FilmCard(int seconds, Button close, Action<bool> answer)
-        : base(new LocalizedText("TEST_AD_TITLE"), new LocalizedText("TEST_AD_TEXT"), close)
+        : base(new LocalizedText("TEST_AD_TITLE"), new LocalizedText(seconds > 0 ? "TEST_AD_TEXT" : "TEST_AD_PAGE"), close)
     {
         (_left, _close) = (seconds, close);
         _close.Clicked = () => answer(_left <= 0);
