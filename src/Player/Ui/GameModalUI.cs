@@ -34,7 +34,7 @@ public sealed class GameModalUI : ModalUI
             ? LocalizedText.Button(MessageKeys.RestartFree, ButtonLook.Plain, onRestart)
             : WithTicket(LocalizedText.Button(MessageKeys.RestartTicket, ButtonLook.Plain, onRestart));
         OpenLasting(MessageKeys.ChapterEnd,
-            LocalizedText.Button(MessageKeys.Continue, ButtonLook.Main, onContinue),
+            WithTicket(LocalizedText.Button(MessageKeys.Continue, ButtonLook.Main, onContinue)),
             restart,
             Optional(MessageKeys.StoryList, onDramaList));
     }
@@ -43,7 +43,7 @@ public sealed class GameModalUI : ModalUI
     public void ShowGameEnd(Action? onRestartChapter, Action? onRestartEpisode, Action? onSelectSeason, Action? onDramaList) =>
         OpenLasting(MessageKeys.GameEnd,
             Optional(MessageKeys.SelectSeason, onSelectSeason),
-            LocalizedText.Button(MessageKeys.RestartChapter, ButtonLook.Plain, onRestartChapter),
+            WithTicket(LocalizedText.Button(MessageKeys.RestartChapter, ButtonLook.Plain, onRestartChapter)),
             LocalizedText.Button(MessageKeys.RestartEpisode, ButtonLook.Plain, onRestartEpisode),
             Optional(MessageKeys.StoryList, onDramaList));
 
@@ -65,9 +65,10 @@ public sealed class GameModalUI : ModalUI
     private static Button? Optional(string key, Action? clicked) =>
         clicked is null ? null : LocalizedText.Button(key, ButtonLook.Plain, clicked);
 
+    /// <summary>Shows that it costs one.</summary>
     private static Button WithTicket(Button button)
     {
-        var ticket = new Icon(Icons.Ticket, Theme.Amber) { Horizontal = Align.Start };
+        var ticket = new Icon(Icons.Ticket, button.Look == ButtonLook.Main ? button.Look.Ink : Theme.Amber) { Horizontal = Align.Start };
         button.Caption!.Margin = new Edges(ticket.Width!.Value + Theme.Step, 0);
         button.Add(ticket);
         return button;
