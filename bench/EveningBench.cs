@@ -18,6 +18,9 @@ internal sealed class EveningBench
     /// <summary>Talks begin anew, and so do pages that follow one another by themselves.</summary>
     private const int PagesToGoBack = 2;
 
+    /// <summary>Whoever comes back to a picture without words can't tell where they are, and reads on after a while.</summary>
+    private const int ActsToArrive = 150;
+
     private static readonly string[] Faults =
         ["error 1", "error 3", "silence 1", "refusal 1", "cut 1", "digest files 2", "error files 2", "error token 1"];
 
@@ -73,10 +76,12 @@ internal sealed class EveningBench
         var watch = new EveningWatch(application, _folders, Complain);
 
         var end = _clock.Elapsed + length;
-        var arrived = _lastPages is [];
+        var (arrived, actsBefore) = (_lastPages is [], _actsSoFar);
         while (_clock.Elapsed < end && !application.Window.IsClosing)
         {
             var (screen, since, memory) = (watch.Screen, _clock.Elapsed, Environment.WorkingSet);
+            if (!arrived && _actsSoFar - actsBefore > ActsToArrive)
+                (arrived, _lastPages) = (true, []);
             Remember(arrived ? reader.Act() : reader.Agree());
             _actsSoFar++;
             for (var frames = _random.Next(1, 12); frames > 0 && !application.Window.IsClosing; frames--)

@@ -14,14 +14,16 @@ internal sealed partial class EveningWatch(AppWindow application, Folders folder
     /// <summary>Longer than the application waits for a silent service.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
 
-    /// <summary>A random reader needs some luck to find the way back from the menu.</summary>
+    /// <summary>A random reader needs some luck to find the way back from the menu, and may have to wait for a ticket.</summary>
     private const int MostActsOnAPage = 400;
+    private static readonly TimeSpan LongestOnAPage = TimeSpan.FromMinutes(4);
 
     private readonly GameUIView _story = application.Player.Controls.All<GameUIView>().Single();
     private readonly MenuUI _menu = application.Player.Controls.All<MenuUI>().Single();
     private readonly LoadingUI _loading = application.Player.Controls.All<LoadingUI>().Single();
     private readonly Jackpot _jackpot = application.Player.Controls.All<Jackpot>().Single();
-    private readonly Stopwatch _sameScreen = Stopwatch.StartNew(), _wrongBalances = Stopwatch.StartNew();
+    private readonly Stopwatch _sameScreen = Stopwatch.StartNew(), _samePage = Stopwatch.StartNew();
+    private readonly Stopwatch _wrongBalances = Stopwatch.StartNew();
     private string _screen = "", _page = "";
     private int _actsOnPage;
 
@@ -49,9 +51,11 @@ internal sealed partial class EveningWatch(AppWindow application, Folders folder
             _sameScreen.Restart();
         var page = Words(_story);
         _actsOnPage = page == _page && Screen != "loading" ? _actsOnPage + 1 : 0;
+        if (_actsOnPage == 0)
+            _samePage.Restart();
         (_screen, _page) = (screen, page);
 
-        if (_sameScreen.Elapsed < Patience && _actsOnPage < MostActsOnAPage)
+        if (_sameScreen.Elapsed < Patience && (_actsOnPage < MostActsOnAPage || _samePage.Elapsed < LongestOnAPage))
             return true;
         complain($"Dead end in {Screen}, {_actsOnPage} acts on one page: {screen.ReplaceLineEndings(" | ")}");
         return false;
