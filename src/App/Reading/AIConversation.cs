@@ -11,6 +11,9 @@ internal sealed class AIConversation(Session session, AIChatRequest chat, ChatMe
 {
     private readonly string _preference = $"acht_{chat.CommandId}_{chat.Profile}";
 
+    /// <summary>Ends with the tap that follows what the character has said.</summary>
+    private TaskCompletionSource _read = new();
+
     /// <summary>True while the text box belongs to it.</summary>
     public bool Active { get; private set; }
 
@@ -46,6 +49,9 @@ internal sealed class AIConversation(Session session, AIChatRequest chat, ChatMe
             return;
         Active = false;
         session.Player.Ui.SubmitHandler = null;
+        // The story takes one such listener at a time: the next conversation would never hear of a tap.
+        session.Player.Engine.UnregisterExtraInput(OnTap);
+        _read.TrySetResult();
     }
 
     /// <summary>Lets the reader type until the service has an answer.</summary>
@@ -93,16 +99,16 @@ internal sealed class AIConversation(Session session, AIChatRequest chat, ChatMe
         if (!string.IsNullOrEmpty(reply.Emotion))
             onEmotion(reply.Emotion);
 
-        var read = new TaskCompletionSource();
+        _read = new TaskCompletionSource();
         session.Player.Engine.RegisterExtraInput(OnTap);
-        await read.Task;
+        await _read.Task;
+    }
 
-        bool OnTap(Tap tap)
-        {
-            session.Player.Engine.UnregisterExtraInput(OnTap);
-            read.TrySetResult();
-            return Active;
-        }
+    private bool OnTap(Tap tap)
+    {
+        session.Player.Engine.UnregisterExtraInput(OnTap);
+        _read.TrySetResult();
+        return true;
     }
 
     private void Remember(string id)

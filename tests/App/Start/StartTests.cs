@@ -175,9 +175,7 @@ public sealed class StartTests : IDisposable
     {
         _evening.Begin().ReadTo("Get in");
         _evening.Press("Get in");
-        _evening.See("Say something.");
-        _evening.Type("Good evening", "Send");
-        _evening.See("Hm.");
+        Say("Hm.");
         _evening.OpenMenu("SEASON_SELECTION_TITLE");
         _evening.Press("Snow");
         _evening.SeeStory();
@@ -185,6 +183,21 @@ public sealed class StartTests : IDisposable
         _evening.See("Snow fell.");
         _evening.Tap();
         Assert.DoesNotContain("Say something.", _evening.Page);
+    }
+
+    [Fact]
+    public void ATalkThatWasLeftGoesOnAnotherTime()
+    {
+        _evening.Begin().ReadTo("Get in");
+        _evening.Press("Get in");
+        Say("Hm.");
+        _evening.OpenMenu("SEASON_SELECTION_TITLE");
+        _evening.Press("Snow");
+        _evening.See("Snow fell.");
+        _evening.OpenMenu("SEASON_SELECTION_TITLE");
+        _evening.Press("Rain");
+        Say("Well.");
+        _evening.ReadTo("Tomo nodded.");
     }
 
     [Fact]
@@ -242,12 +255,8 @@ public sealed class StartTests : IDisposable
         _evening.Press("Look");
         _evening.See("A letter lay there."); // and costs a ruby
         Assert.Equal("1", _evening.Story.EvaluateValue("peek"));
-        foreach (var answer in new[] { "Hm.", "Well." })
-        {
-            _evening.ReadTo("Say something.");
-            _evening.Type("Good evening", MessageKeys.Submit);
-            _evening.See(answer);
-        }
+        Say("Hm.");
+        Say("Well.");
         FailOnce(ApiCodes.ChapterEnd, () => _evening.ReadTo("Something went wrong"));
         _evening.See("Lost property");
         _evening.Press(MessageKeys.Ok);
@@ -271,6 +280,14 @@ public sealed class StartTests : IDisposable
 
         // The talk has come to its end: the next one is another.
         Assert.Matches("\"acht_[^\"]*_tomo\": *\"\"", File.ReadAllText(Path.Combine(_evening.Machine.Data, "preferences.json")));
+    }
+
+    /// <summary>Says something to a character, who has this answer.</summary>
+    private void Say(string answer)
+    {
+        _evening.ReadTo("Say something.");
+        _evening.Type("Good evening", MessageKeys.Submit);
+        _evening.See(answer);
     }
 
     private void FailOnce(string operation, Action act)
