@@ -22,6 +22,8 @@ public sealed partial class AppController
         _preferences.Save();
         _host.Loop.SetPaused(true);
         await _pausing;
+        // This is no moment's absence: the reader may go on at another machine.
+        await SendPlace();
     }
 
     /// <summary>The window has been minimised, or is back.</summary>

@@ -35,11 +35,23 @@ public sealed class StartTests : IDisposable
     public void WhoeverClosesTheProgramGoesOnAtAnotherMachine()
     {
         _evening.Begin().ReadTo("The tram came.");
-        _evening.Close();
-        Directory.Delete(Path.Combine(_evening.Machine.Data, "usrdata", "English"), recursive: true);
-        _evening.Open();
-        _evening.Press("Rain");
-        _evening.See("The tram came.");
+        GoOnAtAnotherMachine("The tram came.");
+
+        // The choice has brought the place to the service a moment ago, but the reader is farther by now.
+        _evening.ReadTo("Look");
+        _evening.Press("Look");
+        Say("Hm.");
+        Say("Well.");
+        GoOnAtAnotherMachine("Say something.");
+
+        void GoOnAtAnotherMachine(string words)
+        {
+            _evening.Close();
+            Directory.Delete(Path.Combine(_evening.Machine.Data, "usrdata", "English"), recursive: true);
+            _evening.Open();
+            _evening.Press("Rain");
+            _evening.See(words);
+        }
     }
 
     [Fact]
