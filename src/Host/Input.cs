@@ -3,8 +3,8 @@ using SkiaSharp;
 
 namespace Storvane.Host;
 
-/// <summary>Keys that edit text or steer a list; everything else arrives as typed text.</summary>
-public enum EditKey { Left, Right, Up, Down, Home, End, PageUp, PageDown, Backspace, Delete, Enter, Tab, SelectAll, Copy, Cut, Paste }
+/// <summary>Keys that edit text; everything else arrives as typed text.</summary>
+public enum EditKey { Left, Right, Up, Down, Home, End, Backspace, Delete, Enter, SelectAll, Copy, Cut, Paste }
 
 /// <summary>One key press that edits, with whether it extends the selection.</summary>
 public readonly record struct KeyPress(EditKey Key, bool Shift = false);

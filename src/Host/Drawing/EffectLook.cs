@@ -22,7 +22,7 @@ public sealed partial class EffectLook : Look
             ?? throw new ArgumentException($"The effect of '{name}' can't be compiled: {errors}", nameof(source));
         _uniforms = [.. Uniform().Matches(source)
             .Where(match => match.Groups["type"].Value != "shader")
-            .Select(match => (match.Groups["name"].Value, Components(match.Groups["type"].Value) * Count(match.Groups["count"].Value)))];
+            .Select(match => (match.Groups["name"].Value, Components(match.Groups["type"].Value)))];
     }
 
     public override IReadOnlyCollection<string> Textures => (IReadOnlyCollection<string>)_effect.Children;
@@ -57,14 +57,6 @@ public sealed partial class EffectLook : Look
 
     private static float[] Values(Material material, string name, int floats, SKColorF colour)
     {
-        var values = new float[floats];
-        if (material.GetVectors(name) is { } array)
-        {
-            for (var i = 0; i < floats && i / 4 < array.Length; i++)
-                values[i] = array[i / 4][i % 4];
-            return values;
-        }
-
         var value = name switch
         {
             "_Color" => new Vector4(colour.Red, colour.Green, colour.Blue, colour.Alpha),
@@ -72,15 +64,14 @@ public sealed partial class EffectLook : Look
             _ when material.IsEnabled(name) => Vector4.One,
             _ => material.GetVector(name)
         };
-        for (var i = 0; i < Math.Min(4, floats); i++)
+        var values = new float[floats];
+        for (var i = 0; i < floats; i++)
             values[i] = value[i];
         return values;
     }
 
     private static int Components(string type) => char.IsDigit(type[^1]) ? type[^1] - '0' : 1;
 
-    private static int Count(string count) => count.Length == 0 ? 1 : int.Parse(count);
-
-    [GeneratedRegex(@"\buniform\s+(?<type>\w+)\s+(?<name>\w+)\s*(\[(?<count>\d+)\])?\s*;")]
+    [GeneratedRegex(@"\buniform\s+(?<type>\w+)\s+(?<name>\w+)\s*;")]
     private static partial Regex Uniform();
 }

@@ -10,7 +10,6 @@ namespace Storvane.Host;
 public sealed class Material
 {
     private readonly Dictionary<string, Vector4> _numbers = [];
-    private readonly Dictionary<string, Vector4[]> _arrays = [];
     private readonly Dictionary<string, Texture?> _textures = [];
     private readonly HashSet<string> _keywords = [];
     private Look _look;
@@ -25,7 +24,6 @@ public sealed class Material
         _wrap = other._wrap;
         Color = other.Color;
         foreach (var (name, value) in other._numbers) _numbers[name] = value;
-        foreach (var (name, value) in other._arrays) _arrays[name] = [.. value];
         foreach (var (name, value) in other._textures) _textures[name] = value;
         _keywords.UnionWith(other._keywords);
     }
@@ -65,7 +63,6 @@ public sealed class Material
     public float GetFloat(string name, float otherwise = 0) => _numbers.TryGetValue(name, out var v) ? v.X : otherwise;
     public int GetInt(string name, int otherwise = 0) => _numbers.TryGetValue(name, out var v) ? (int)v.X : otherwise;
     public Vector4 GetVector(string name) => _numbers.GetValueOrDefault(name);
-    public Vector4[]? GetVectors(string name) => _arrays.GetValueOrDefault(name);
     public Texture? GetTexture(string name) => _textures.GetValueOrDefault(name);
 
     public void SetFloat(string name, float value) => SetVector(name, new Vector4(value, 0, 0, 0));
@@ -76,15 +73,6 @@ public sealed class Material
         if (_numbers.TryGetValue(name, out var old) && old == value)
             return;
         _numbers[name] = value;
-        Version++;
-    }
-
-    /// <summary>Copies the values.</summary>
-    public void SetVectors(string name, ReadOnlySpan<Vector4> values)
-    {
-        if (!_arrays.TryGetValue(name, out var kept) || kept.Length != values.Length)
-            _arrays[name] = kept = new Vector4[values.Length];
-        values.CopyTo(kept);
         Version++;
     }
 

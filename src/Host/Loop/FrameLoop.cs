@@ -1,5 +1,3 @@
-using System.Diagnostics;
-
 namespace Storvane.Host;
 
 /// <summary>The order of updates within a frame.</summary>
@@ -15,7 +13,6 @@ public sealed class FrameLoop
     private const double LongestStep = 1 / 3.0;
 
     private readonly List<Subscription> _updates = [];
-    private readonly long _started = Stopwatch.GetTimestamp();
 
     public Input Input { get; } = new();
     public RoutineRunner Routines { get; } = new();
@@ -26,9 +23,6 @@ public sealed class FrameLoop
 
     /// <summary>Seconds of game time so far.</summary>
     public double Time { get; private set; }
-
-    /// <summary>Seconds since the program started, whatever the game did.</summary>
-    public double RealTime => Stopwatch.GetElapsedTime(_started).TotalSeconds;
 
     public bool IsPaused { get; private set; }
 
@@ -80,12 +74,7 @@ public sealed class FrameLoop
     }
 
     /// <summary>Closes the frame after it has been drawn.</summary>
-    public void EndFrame()
-    {
-        using var here = MainThread.Enter();
-        Routines.EndFrame();
-        Input.NextFrame();
-    }
+    public void EndFrame() => Input.NextFrame();
 
     public void SetPaused(bool paused)
     {

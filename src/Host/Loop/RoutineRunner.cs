@@ -5,7 +5,6 @@ public sealed class Routine
 {
     internal Stack<IEnumerator<Wait>> Steps { get; } = new();
     internal WorldObject? Owner { get; init; }
-    internal Wait Waiting { get; set; } = Wait.Frame;
     internal double WakeAt { get; set; }
 
     public bool Finished { get; internal set; }
@@ -39,23 +38,16 @@ public sealed class RoutineRunner
     internal void Update(double now)
     {
         _now = now;
-        Resume(routine => routine.Waiting is Wait.NextFrame || routine.Waiting is Wait.Time && now >= routine.WakeAt);
-        _routines.RemoveAll(routine => routine.Finished);
-    }
-
-    internal void EndFrame() => Resume(routine => routine.Waiting is Wait.EndOfFrame);
-
-    private void Resume(Func<Routine, bool> due)
-    {
         // Routines started meanwhile have had their first step and wait for the next frame.
         for (int i = 0, count = _routines.Count; i < count; i++)
         {
             var routine = _routines[i];
             if (routine.Owner is { } owner && (owner.Destroyed || !owner.ActiveInWorld))
                 Stop(routine);
-            else if (!routine.Finished && due(routine))
+            else if (!routine.Finished && now >= routine.WakeAt)
                 Advance(routine);
         }
+        _routines.RemoveAll(routine => routine.Finished);
     }
 
     private void Advance(Routine routine)
@@ -72,14 +64,12 @@ public sealed class RoutineRunner
                 }
                 if (routine.Finished)
                     return; // It stopped itself.
-                routine.Waiting = steps.Current;
                 if (steps.Current is Wait.Nested nested)
                 {
                     routine.Steps.Push(nested.Routine);
                     continue;
                 }
-                if (steps.Current is Wait.Time time)
-                    routine.WakeAt = _now + time.Length;
+                routine.WakeAt = steps.Current is Wait.Time time ? _now + time.Length : _now;
                 return;
             }
             routine.Finished = true;

@@ -8,9 +8,6 @@ public abstract record Wait
     /// <summary>Goes on in the next frame.</summary>
     public static Wait Frame { get; } = new NextFrame();
 
-    /// <summary>Goes on when this frame has been drawn.</summary>
-    public static Wait FrameEnd { get; } = new EndOfFrame();
-
     /// <summary>Goes on in the first frame after that much game time.</summary>
     public static Wait Seconds(double seconds) => new Time(seconds);
 
@@ -18,7 +15,6 @@ public abstract record Wait
     public static Wait For(IEnumerator<Wait> routine) => new Nested(routine);
 
     internal sealed record NextFrame : Wait;
-    internal sealed record EndOfFrame : Wait;
     internal sealed record Time(double Length) : Wait;
     internal sealed record Nested(IEnumerator<Wait> Routine) : Wait;
 }

@@ -71,7 +71,6 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Size in pixels.</summary>
     public int Width { get; private set; }
     public int Height { get; private set; }
-    public bool IsLandscape => Width > Height;
 
     /// <summary>The reader or the program wants it closed.</summary>
     public bool IsClosing { get; private set; }
@@ -125,9 +124,6 @@ public sealed unsafe class Window : IDisposable
 
     /// <summary>Takes it off the screen while the program finishes its work.</summary>
     public void Hide() => SDL_HideWindow(_window);
-
-    /// <summary>Gives the window the shape of what it shows; 0 frees it.</summary>
-    public void SetAspectRatio(float widthByHeight) => SDL_SetWindowAspectRatio(_window, widthByHeight, widthByHeight);
 
     /// <summary>What the window shows now.</summary>
     public SKImage Capture()

@@ -64,14 +64,6 @@ public sealed class WorldObject
     /// <summary>The summed depth, by which everything is painted from far to near.</summary>
     public float WorldDepth => Position.Z + (Parent?.WorldDepth ?? 0);
 
-    public Vector3 WorldPosition
-    {
-        get => new(WorldMatrix.Translation, WorldDepth);
-        set => Position = Parent is null
-            ? value
-            : new Vector3(Parent.FromWorld(new Vector2(value.X, value.Y)), value.Z - Parent.WorldDepth);
-    }
-
     /// <summary>The summed scale along x, negative when mirrored an odd number of times.</summary>
     public float WorldScaleX => Scale.X * (Parent?.WorldScaleX ?? 1);
 
