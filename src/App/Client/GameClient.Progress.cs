@@ -19,7 +19,7 @@ public sealed partial class GameClient
     {
         if (Episodes is [])
             throw new ClientException("Unable to load game progress: drama data is not loaded");
-        if (_episodes is null)
+        if (_episodeInfos is null)
             throw new ClientException("Unable to load game progress: episode data is not loaded");
 
         var episode = Episodes.FirstOrDefault(episode => episode.id == episodeId) ?? Episodes[0];
@@ -73,7 +73,7 @@ public sealed partial class GameClient
 
     /// <summary>The service's own number for the episode of a chapter; 0 for none.</summary>
     private int GetGlobalEpisodeId(string? chapterId) =>
-        _episodes?.ElementAtOrDefault(GetChapterPosition(chapterId).Episode - 1)?.EpisodeId ?? 0;
+        _episodeInfos?.ElementAtOrDefault(GetChapterPosition(chapterId).Episode - 1)?.EpisodeId ?? 0;
 
     private ChapterProgress BuildSaveRequest(SaveData data)
     {

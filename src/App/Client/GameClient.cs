@@ -28,8 +28,8 @@ public sealed partial class GameClient
     private CachedDrama? _drama;
     private Dictionary<string, string>? _constants;
 
-    /// <summary>In the order of the drama's own episodes; a place can be empty.</summary>
-    private IReadOnlyList<EpisodeInfo?>? _episodes;
+    /// <summary>What the service says of each of the drama's <see cref="Episodes"/>, in their order; a place can be empty.</summary>
+    private IReadOnlyList<EpisodeInfo?>? _episodeInfos;
 
     private IReadOnlyList<StoreProduct> _shopProducts = [];
     private IReadOnlyList<ExchangeEntry> _exchanges = [];
@@ -102,7 +102,7 @@ public sealed partial class GameClient
         _userId = reply.Status?.Identifier;
         _crash.SetUserId(_userId);
         var drama = reply.Drama ?? throw new ClientException("The login names no drama");
-        (_dramaId, _dramaSex, _episodes) = (drama.DramaId, drama.Sex, drama.EpisodeList);
+        (_dramaId, _dramaSex, _episodeInfos) = (drama.DramaId, drama.Sex, drama.EpisodeList);
         _shopProducts = Filled(reply.StoreProducts);
         _exchanges = Filled(reply.Exchanges);
         _banners = Filled(reply.PromotedDramas?.Dramas);
