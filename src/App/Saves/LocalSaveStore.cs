@@ -56,13 +56,9 @@ public sealed class LocalSaveStore(LocalRecords records)
         if (soon && place.commandId == commandId && SameVariables(place.variables, now))
             return;
         (place.commandId, place.variables) = (commandId, now);
-        if (soon && ++_changes < MostChanges)
-        {
-            _file.WriteSoon(_local, LongestWait, Written);
-            return;
-        }
-        Save();
-        onWritten?.Invoke();
+        _file.WriteSoon(_local, LongestWait, Written);
+        if (!soon || ++_changes == MostChanges)
+            Save();
 
         void Written()
         {
