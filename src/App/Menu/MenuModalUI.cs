@@ -6,13 +6,6 @@ namespace Storvane.App;
 /// <summary>The menu's dialogs, each an awaited question. Dismissing one is an answer too: no, none or 0.</summary>
 public sealed class MenuModalUI : ModalUI
 {
-    public Task ShowMessage(string? title, string? text)
-    {
-        var closed = new TaskCompletionSource();
-        ShowMessage(title, text, closed.SetResult);
-        return closed.Task;
-    }
-
     public Task<bool> ShowConfirm(string? title, string? text) => Ask<bool>(answer => Dialog.YesNo(title, text, answer), false);
 
     public Task<string?> ShowList(string message, IReadOnlyList<string> items, string? selected = null) =>

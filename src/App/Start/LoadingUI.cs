@@ -131,12 +131,7 @@ public sealed class LoadingUI : Overlay
     public void ShowNote(string title, string text) => _notes.Show(title, text);
 
     /// <summary>A text with one button.</summary>
-    public Task ShowPopup(string? title, string? text)
-    {
-        var closed = new TaskCompletionSource();
-        _modal.ShowMessage(title, text, closed.SetResult);
-        return closed.Task;
-    }
+    public Task ShowPopup(string? title, string? text) => _modal.ShowMessage(title, text);
 
     /// <summary>Asks for one of several texts; there is no way around an answer.</summary>
     public Task<string?> ShowSelectList(string message, IReadOnlyList<string> items, string? selected = null) =>

@@ -99,6 +99,14 @@ public class ModalUI : Overlay
             true,
             _ => onOK?.Invoke());
 
+    /// <summary>The same, to be awaited.</summary>
+    public Task ShowMessage(string? title, string? text)
+    {
+        var closed = new TaskCompletionSource();
+        ShowMessage(title, text, closed.SetResult);
+        return closed.Task;
+    }
+
     /// <summary>Gives a new dialog its place.</summary>
     protected virtual void Arrange(Control view) { }
 
