@@ -23,11 +23,11 @@ public sealed partial class MenuController
     /// <summary>The balances shown last.</summary>
     public UserStatusView? LastStatus { get; private set; }
 
-    public Action EarnPoints
+    /// <summary>What the shop's button beside the points does; without it there is none.</summary>
+    public Action? EarnPoints
     {
-        get;
-        set => _view.Shop.EarnPoints = field = value;
-    } = NotImplemented;
+        set => _view.Shop.EarnPoints = value;
+    }
 
     /// <summary>Called for each page that opens; the story stands still meanwhile.</summary>
     public Action? MenuOpened

@@ -8,8 +8,6 @@ namespace Storvane.App;
 /// <summary>What is seen until the story is there: a picture, and under it how much has come.</summary>
 public sealed class LoadingScreenUI : Overlay
 {
-    private const float KilobytesInMegabyte = 1024;
-
     private static readonly TextStyle Soft = Theme.Small with { Align = TextAlign.Center, Halo = Theme.Night };
 
     private readonly ProgressBar _progressBar = new() { Visible = false };
@@ -63,7 +61,7 @@ public sealed class LoadingScreenUI : Overlay
 
     protected override bool GoBack() => true;
 
-    private static string Megabytes(int kilobytes) => Math.Round((double)(kilobytes / KilobytesInMegabyte), 2).ToString(CultureInfo.CurrentCulture);
+    private static string Megabytes(int kilobytes) => Math.Round(kilobytes / 1024.0, 2).ToString(CultureInfo.CurrentCulture);
 
     /// <summary>A thin line that fills; it follows the news softly.</summary>
     private sealed class ProgressBar : Control
