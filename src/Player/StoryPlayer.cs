@@ -94,6 +94,7 @@ public sealed class StoryPlayer : IDisposable
     {
         Array.ForEach(_updates, update => update.Dispose());
         Engine.Reset();
+        Engine.Enabled = true; // the next player's videos shall run
         _audio.Dispose();
         _sides.Dispose();
         _world.Destroy();

@@ -41,6 +41,25 @@ public sealed class NativeVideoPlayer
         }
     } = 1;
 
+    /// <summary>Off, all videos hold still in silence, as the story does; on again, they go on from there.</summary>
+    public static bool Enabled
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            foreach (var backend in Live.Where(player => player.IsPlaying).Select(player => player._backend!))
+            {
+                if (value)
+                    backend.Play();
+                else
+                    backend.Pause();
+            }
+        }
+    } = true;
+
     /// <summary>Makes all videos that come as files or addresses play through <see cref="EngineVideoPlayer"/>.</summary>
     public static bool UseEngineBackend
     {
@@ -143,7 +162,7 @@ public sealed class NativeVideoPlayer
         if (_playRequested || _backend is null)
             return;
         _playRequested = true;
-        if (IsReady)
+        if (IsReady && Enabled)
             _backend.Play();
     }
 
@@ -205,7 +224,7 @@ public sealed class NativeVideoPlayer
         if (Texture is not null)
         {
             IsReady = true;
-            if (_playRequested)
+            if (_playRequested && Enabled)
                 _backend.Play();
         }
         ReportLoaded();

@@ -51,6 +51,24 @@ public sealed class NativeVideoPlayerTests : IDisposable
     }
 
     [Fact]
+    public void VideosHoldStillWithTheStory()
+    {
+        _player.Load(_file, true, null);
+        _player.Play();
+        NativeVideoPlayer.Enabled = false;
+        ShowPicture(2, 1);
+        NativeVideoPlayer.UpdateAll();
+        Assert.False(_video.IsPlaying);
+        NativeVideoPlayer.Enabled = true;
+        Assert.True(_video.IsPlaying);
+        NativeVideoPlayer.Enabled = false;
+        Assert.False(_video.IsPlaying);
+        _player.Pause();
+        NativeVideoPlayer.Enabled = true;
+        Assert.False(_video.IsPlaying);
+    }
+
+    [Fact]
     public void WhoeverWaitsForAVideoHearsOnceWhateverHappens()
     {
         var heard = new List<string>();
