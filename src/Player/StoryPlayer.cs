@@ -45,6 +45,8 @@ public sealed class StoryPlayer : IDisposable
             Engine.RegisterModule(module);
 
         Compilation.Begin(typeof(StoryPlayer).Assembly, typeof(Skeletal.Skeleton).Assembly, typeof(FrameLoop).Assembly);
+        // The story rests while its window is minimised, and its films do too.
+        loop.Paused += paused => NativeVideoPlayer.Enabled = !paused && Engine.Enabled;
         loop.Routines.Start(Looks.PrepareAll());
         loop.Routines.Start(Rehearsal.Play());
         _updates =

@@ -20,6 +20,7 @@ public sealed class AppWindow : IDisposable
         Window = new Window(Loop, "Storvane", 540, 960);
         ShowNight();
         _speakers = new SoundDevice(_mix);
+        Loop.Paused += _speakers.SetPaused;
         Player = new StoryPlayer(Loop, _mix);
         using var here = Loop.MainThread.Enter();
         _controller = new AppController(new AppHost(Loop, Player, _mix, folders, settings, crashes, Window.Close), outside);

@@ -35,6 +35,17 @@ public sealed unsafe class SoundDevice : IDisposable
     /// <summary>Whether a sound card is in use. Without one videos are told not to look for it.</summary>
     internal static bool IsAudible { get; private set; }
 
+    /// <summary>Holds everything that sounds, or lets it go on from there.</summary>
+    public void SetPaused(bool paused)
+    {
+        if (_stream == null)
+            return;
+        if (paused)
+            SDL_PauseAudioStreamDevice(_stream);
+        else
+            SDL_ResumeAudioStreamDevice(_stream);
+    }
+
     public void Dispose()
     {
         if (_stream != null)
