@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Storvane.Host;
 
 /// <summary>A stretch of characters that stands on one line. Spaces at its end don't count to its width.</summary>
@@ -8,11 +10,13 @@ internal sealed class TextLines
 {
     private readonly List<Character> _characters;
     private readonly float _maxWidth;
+    private readonly bool _byPhrase;
     private readonly List<TextLine> _lines = [];
 
-    public TextLines(List<Character> characters, float maxWidth)
+    /// <param name="byPhrase">Lines end only where a reader pauses, as long as that is possible.</param>
+    public TextLines(List<Character> characters, float maxWidth, bool byPhrase = false)
     {
-        (_characters, _maxWidth) = (characters, maxWidth);
+        (_characters, _maxWidth, _byPhrase) = (characters, maxWidth, byPhrase);
         for (var start = 0; start <= characters.Count;)
         {
             var end = characters.FindIndex(start, character => character.Rune.Value == '\n');
@@ -33,15 +37,22 @@ internal sealed class TextLines
 
     /// <summary>
     /// Centred lines look best when they are about equally long: the narrowest room that needs no further line and cuts no word.
+    /// Japanese has no spaces that show its words, so its lines are whole phrases if that takes one line more at most.
     /// </summary>
     public static TextLines OfEqualLength(List<Character> characters, float maxWidth)
     {
         var best = new TextLines(characters, maxWidth);
+        if (best._lines.Count > 1 && characters.Exists(character => LineBreaks.IsJapanese(character.Rune)))
+        {
+            var phrases = new TextLines(characters, maxWidth, byPhrase: true);
+            if (phrases.CutWords == 0 && phrases._lines.Count <= best._lines.Count + 1)
+                best = phrases;
+        }
         var (low, high) = (0f, best._lines.Max(line => line.Width));
         for (var i = 0; i < 8 && best._lines.Count > 1; i++)
         {
             var width = (low + high) / 2;
-            var narrower = new TextLines(characters, width);
+            var narrower = new TextLines(characters, width, best._byPhrase);
             if (narrower._lines.Count == best._lines.Count && narrower.CutWords == best.CutWords)
                 (best, high) = (narrower, width);
             else
@@ -58,9 +69,9 @@ internal sealed class TextLines
         for (var i = start; i < end; i++)
         {
             var character = _characters[i];
-            if (i > start && LineBreaks.Between(_characters[i - 1].Rune, character.Rune))
+            if (i > start && MayBreak(_characters[i - 1].Rune, character.Rune))
                 lastBreak = i;
-            if (character.Rune.Value != ' ' && width + character.Advance > _maxWidth && i > start)
+            if (!LineBreaks.IsSpace(character.Rune) && width + character.Advance > _maxWidth && i > start)
             {
                 // A word that is longer than a line is cut where it must be.
                 var next = lastBreak > start ? lastBreak : i;
@@ -77,10 +88,13 @@ internal sealed class TextLines
         UnwrappedWidth = Math.Max(UnwrappedWidth, unwrapped);
     }
 
+    private bool MayBreak(Rune before, Rune after) =>
+        LineBreaks.Between(before, after) && (!_byPhrase || LineBreaks.EndsPhrase(before));
+
     private void AddLine(int start, int end)
     {
         var inked = end;
-        while (inked > start && _characters[inked - 1].Rune.Value == ' ')
+        while (inked > start && LineBreaks.IsSpace(_characters[inked - 1].Rune))
             inked--;
         _lines.Add(new TextLine(start, end, WidthOf(start, inked)));
     }

@@ -45,6 +45,17 @@ public sealed class TextBlockTests
     }
 
     [Theory]
+    [InlineData("ああああ。いいいいいい。", 10, 2, 7)] // not "ああああ。い"
+    [InlineData("ああああ？　いいいい。", 8, 2, 5)] // the space stays behind
+    [InlineData("ああああ。いいいいいいいいいい。", 8, 2, 8)] // a phrase that fits nowhere is broken like any text
+    public void CentredJapaneseLinesAreWholePhrases(string text, float widthInKana, int lines, float widest)
+    {
+        using var block = new TextBlock(text, new TextStyle(20) { Align = TextAlign.Center }, widthInKana * 20);
+        Assert.Equal(lines, block.LineCount);
+        Assert.InRange(block.Size.Width / 20, widest - 0.1f, widest + 0.1f);
+    }
+
+    [Theory]
     [InlineData("<b>ab</b>", "ab", true)]
     [InlineData("a<color=#00000000>b</color>", "ab", false)]
     [InlineData("a</i>b", "ab", false)]
