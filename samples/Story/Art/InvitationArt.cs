@@ -40,7 +40,7 @@ internal static class InvitationArt
         s.Oval(6, 0, 5, 3, Palette.Ink);
         s.Canvas.Restore();
         TramArt.Letters(s, "Your story here", 450, 880, 92, Palette.Paper);
-        TramArt.Letters(s, "Здесь будет ваша · つぎはあなたの物語", 450, 956, 38, Palette.Cream);
+        TramArt.Letters(s, "Здесь будет ваша история · つぎはあなたの物語", 450, 956, 33, Palette.Cream);
         return s.Snapshot();
     }
 }

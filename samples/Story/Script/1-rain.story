@@ -10,7 +10,7 @@ MoveCameraXY y=0 scale=1 time=4.5 easing=EaseInOutQuad
 +1.6
 > Half past one. The rain had the harbour to itself, except for you.
 | Половина второго. Вся гавань досталась дождю — и тебе.
-| 午前一時半。港には雨のほかに、あなたしかいない。
+| 午前一時半。港には、雨とあなただけ。
 > The timetable said the last tram was at <b>1:12</b>. Below it somebody had written, in pencil: <i>or so</i>.
 | В расписании значилось: последний трамвай — <b>1:12</b>. Ниже карандашом приписали: <i>примерно</i>.
 | 時刻表の最終は<b>一時十二分</b>。その下に鉛筆で<i>「だいたい」</i>と書いてある。
@@ -70,7 +70,7 @@ PlayAmbient ambience/tram-ride.wav fadeTime=1.5
 | Латунь, старый лак, печка, пахнущая пылью. Дождь за окном бежал рядом, будто не успел сесть.
 | 真鍮と古いニス、ほこりの匂いのするヒーター。外では雨が、乗り遅れた客のように並んで走っていた。
 > She liked to know who she was driving, so you told her.
-| Она любила знать, кого везёт, и спросила, как тебя зовут.
+| Ей нравилось знать, кого она везёт, и она спросила, как тебя зовут.
 | 誰を乗せているのか知っておきたいらしく、名前をきかれた。
 SetObjectVars mira expression=smile
 AnimateObject mira wave

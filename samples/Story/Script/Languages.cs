@@ -23,5 +23,5 @@ internal static class Languages
         .SelectMany(file => File.ReadLines(Path.Combine(folder, file)))
         .Where(line => line.Length > 0)
         .Select(line => line.Split('|', StringSplitOptions.TrimEntries))
-        .ToDictionary(parts => parts[0], parts => parts[language + 1].Replace("\\n", "\n"));
+        .ToDictionary(parts => parts[0], parts => Words.KeepTogether(parts[language + 1]).Replace("\\n", "\n"));
 }

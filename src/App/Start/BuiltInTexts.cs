@@ -66,7 +66,7 @@ public static class BuiltInTexts
         ("SHOP_EMPTY", "There is nothing here at the moment.", "Сейчас здесь ничего нет.", "今はなにもありません。"),
         ("JACKPOT_PLAY", "Tap to play", "Нажмите, чтобы сыграть", "タップしてあそぶ"),
         ("JACKPOT_STOP", "Tap to stop a reel", "Нажмите, чтобы остановить барабан", "タップしてリールを止める"),
-        ("JACKPOT_LOSS", "Next time!", "В другой раз!", "また今度！"),
+        ("JACKPOT_LOSS", "Next time!", "Повезёт в другой раз!", "残念、また次回！"),
         ("JACKPOT_NEXT_PLAY", "The next play is ready in {0}", "Следующая игра через {0}", "次にあそべるまで {0}"),
         ("JACKPOT_NO_PLAY", "No more plays for now", "Пока игр больше нет", "今はもうあそべません"),
         ("REVIEW_TITLE", "How do you like it?", "Вам нравится?", "いかがですか？"),
