@@ -12,7 +12,7 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
     private const string Yes = "1";
 
     /// <summary>Done twice, these would cost twice.</summary>
-    private static readonly string[] Payments = [ApiCodes.RestartChapter, ApiCodes.Exchange, ApiCodes.LocalPurchase];
+    private static readonly string[] Payments = [ApiCodes.RestartChapter, ApiCodes.Exchange, ApiCodes.LocalPurchase, ApiCodes.MinigameStart];
 
     private readonly ApiTransport _transport = new(options, runner);
     private bool _analyticsInFlight;

@@ -79,6 +79,9 @@ public sealed class MenuUI : Overlay
     /// <summary>A page is open that the reader can close.</summary>
     public bool IsOpen => _page is not null && (_page != Seasons || Seasons.IsClosable || _backToMainMenu);
 
+    /// <summary>The open page has nothing to do with the story. What the settings do to its words is seen at once.</summary>
+    public bool HidesStory => _page is not null && _page != Settings;
+
     public void ShowMainMenu() => Open(MainMenu, "mm", backToMainMenu: false);
 
     public void ShowShop(ShopTab tab)

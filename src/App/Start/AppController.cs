@@ -70,6 +70,7 @@ public sealed partial class AppController
         _shop = new ShopSetup(_client, _menu, _loading, outside.Store, _ads, _analytics, ApplyStatus);
 
         host.Loop.OnUpdate(UpdateOrder.World, _records.Tick);
+        host.Loop.OnUpdate(UpdateOrder.World, _ => _player.Ui.StandsAside = view.HidesStory);
         host.Loop.Paused += paused => MainThread.LetRun(_pausing = ProcessApplicationPause(paused));
         Begin();
     }

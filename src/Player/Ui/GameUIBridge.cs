@@ -32,6 +32,12 @@ public sealed class GameUIBridge : IContentView, IRenderLayer
         set => _view.JapaneseLayout = value;
     }
 
+    /// <summary>Whether the story's words and dialogs are out of sight, as behind a menu.</summary>
+    public bool StandsAside
+    {
+        set => _view.StandsAside = value;
+    }
+
     /// <summary>Takes what the reader types to a character; none gives the text box back to the story.</summary>
     public Action<string>? SubmitHandler
     {

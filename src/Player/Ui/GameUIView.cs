@@ -19,6 +19,9 @@ public sealed class GameUIView : Overlay
     public BacklogUI Backlog { get; } = new();
     public GameModalUI Modals { get; } = new();
 
+    /// <summary>It makes room for what lies in front, and comes back afterwards.</summary>
+    public bool StandsAside { get; set; }
+
     public bool JapaneseLayout
     {
         get => TextBox.JapaneseLayout;
@@ -31,9 +34,10 @@ public sealed class GameUIView : Overlay
         Backlog.SetContent(text, speakers);
     }
 
-    /// <summary>Dialogs stand where the options do, just above the text.</summary>
     protected override void Tick(Input input, float seconds)
     {
+        Opacity = Math.Clamp(Opacity + (StandsAside ? -seconds : seconds) / Theme.Gentle, 0, 1);
+        // Dialogs stand where the options do, just above the text.
         Modals.Padding = new Edges(0, 0, 0, TextBox.Visible ? Box.Bottom - TextBox.Box.Top : 0);
         base.Tick(input, seconds);
     }
