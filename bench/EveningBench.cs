@@ -14,6 +14,7 @@ internal sealed class EveningBench
 {
     private const double FrameTime = 1 / 12.0;
     private const int ActsRemembered = 12;
+    private const int FramesToTurnAPage = 6;
 
     /// <summary>Talks begin anew, and so do pages that follow one another by themselves.</summary>
     private const int PagesToGoBack = 2;
@@ -103,6 +104,10 @@ internal sealed class EveningBench
             if (arrived && _random.Next(100) == 0)
                 Disturb(surroundings.Service);
         }
+        // The last tap may have led on.
+        for (var frame = 0; frame < FramesToTurnAPage && !application.Window.IsClosing; frame++)
+            application.RunFrame(FrameTime);
+        watch.Look();
         // Who leaves while something else has the screen may come back anywhere.
         if (watch.Page is null)
             _lastPages = [];
