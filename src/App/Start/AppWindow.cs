@@ -11,13 +11,15 @@ public sealed class AppWindow : IDisposable
     /// <summary>A service that doesn't answer mustn't keep a program alive that the reader has closed.</summary>
     private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(3);
 
+    private readonly Preferences _size;
     private readonly SoundMix _mix = new();
     private readonly SoundDevice _speakers;
     private readonly AppController _controller;
 
     public AppWindow(Folders folders, Settings settings, CrashLog crashes, OutsideServices outside)
     {
-        Window = new Window(Loop, "Storvane", 540, 960);
+        _size = new Preferences(Path.Combine(folders.Data, "window.json"));
+        Window = new Window(Loop, "Storvane", _size.GetInt("width", 540), _size.GetInt("height", 960));
         ShowNight();
         _speakers = new SoundDevice(_mix);
         Loop.Paused += _speakers.SetPaused;
@@ -49,6 +51,7 @@ public sealed class AppWindow : IDisposable
 
     public void Dispose()
     {
+        KeepSize();
         Window.Hide();
         SayGoodbye();
         Player.Dispose();
@@ -64,6 +67,14 @@ public sealed class AppWindow : IDisposable
         var sky = new Screen();
         sky.Add(new NightPicture());
         Window.RunFrame(0, canvas => sky.Draw(canvas, Window.Width, Window.Height));
+    }
+
+    private void KeepSize()
+    {
+        var (width, height) = Window.DesktopSize;
+        _size.Set("width", width);
+        _size.Set("height", height);
+        _size.Save();
     }
 
     private void SayGoodbye()

@@ -14,6 +14,11 @@ public sealed unsafe class Window : IDisposable
     /// <summary>What the graphics card hasn't drawn for so long leaves its memory. Looked for every few seconds.</summary>
     private const int UnusedMilliseconds = 6000, PurgeEvery = 90;
 
+    private const int SmallestSide = 240;
+
+    /// <summary>The screen's room holds the frame around a window, too.</summary>
+    private const int TitleBar = 40;
+
     private static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1 / 30.0);
 
     private readonly FrameLoop _loop;
@@ -39,11 +44,12 @@ public sealed unsafe class Window : IDisposable
             SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
             SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
             SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
+            (width, height) = FitScreen(Math.Max(width, SmallestSide), Math.Max(height, SmallestSide));
             _window = SDL_CreateWindow(title, width, height,
                 SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
             if (_window is null)
                 throw new HostException($"The window can't be opened: {SDL_GetError()}");
-            SDL_SetWindowMinimumSize(_window, 240, 240);
+            SDL_SetWindowMinimumSize(_window, SmallestSide, SmallestSide);
             _input = new WindowInput(_window, loop.Input);
             _openGl = SDL_GL_CreateContext(_window);
             if (_openGl is null)
@@ -71,6 +77,17 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Size in pixels.</summary>
     public int Width { get; private set; }
     public int Height { get; private set; }
+
+    /// <summary>Size as the desktop counts it: what the constructor takes.</summary>
+    public (int Width, int Height) DesktopSize
+    {
+        get
+        {
+            int width, height;
+            SDL_GetWindowSize(_window, &width, &height);
+            return (width, height);
+        }
+    }
 
     /// <summary>The reader or the program wants it closed.</summary>
     public bool IsClosing { get; private set; }
@@ -145,6 +162,16 @@ public sealed unsafe class Window : IDisposable
         if (_window is not null)
             SDL_DestroyWindow(_window);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    /// <summary>A window larger than the screen is made smaller, in the same shape.</summary>
+    private static (int Width, int Height) FitScreen(int width, int height)
+    {
+        SDL_Rect room;
+        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room))
+            return (width, height);
+        var share = Math.Min(1, Math.Min((float)room.w / width, (float)(room.h - TitleBar) / height));
+        return ((int)(width * share), (int)(height * share));
     }
 
     /// <summary>
