@@ -13,13 +13,17 @@ public static class Compilation
         BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly;
 
     /// <summary>Compiles what is in these assemblies, one after the other.</summary>
-    public static void Begin(params Assembly[] assemblies) => MainThread.LetRun(Task.Run(() =>
-    {
-        foreach (var method in assemblies.SelectMany(assembly => assembly.GetTypes()).SelectMany(Methods))
-            RuntimeHelpers.PrepareMethod(method.MethodHandle);
-    }));
+    public static void Begin(params Assembly[] assemblies) => MainThread.LetRun(Task.Run(() => Array.ForEach(assemblies, Compile)));
 
+    internal static void Compile(Assembly assembly)
+    {
+        foreach (var method in assembly.GetTypes().SelectMany(Methods))
+            RuntimeHelpers.PrepareMethod(method.MethodHandle);
+    }
+
+    /// <summary>Those of other libraries aren't among them: preparing one would load its library, which may not be installed.</summary>
     private static IEnumerable<MethodBase> Methods(Type type) => type.ContainsGenericParameters || type.IsSubclassOf(typeof(Delegate))
         ? []
-        : type.GetMembers(All).OfType<MethodBase>().Where(method => !method.IsAbstract && !method.ContainsGenericParameters);
+        : type.GetMembers(All).OfType<MethodBase>().Where(method =>
+            !method.IsAbstract && !method.ContainsGenericParameters && !method.Attributes.HasFlag(MethodAttributes.PinvokeImpl));
 }
