@@ -228,6 +228,9 @@ public sealed class Scene2D : IModule
     /// <summary>A tap on a clickable object leads the story on, once.</summary>
     bool IModule.OnInput(Tap tap)
     {
+        // That of the space key: an object may be larger than the screen.
+        if (tap.X < 0)
+            return false;
         var point = new Camera(Vector2.Zero, ViewHalfHeight, tap.ScreenWidth, tap.ScreenHeight).ScreenToWorld(new Vector2(tap.X, tap.Y));
         var hit = _objects.Values.FirstOrDefault(placed => placed.ClickTarget is not null && placed.IsHit(point));
         if (hit?.ClickTarget is not { } target)

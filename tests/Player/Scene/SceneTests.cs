@@ -199,6 +199,13 @@ public sealed class SceneTests
         Assert.False(scene.OnInput(new Tap(2, 2, Stage.Width, Stage.Height)));
         Assert.True(scene.OnInput(new Tap(Stage.Width / 2, Stage.Height / 2, Stage.Width, Stage.Height)));
         Assert.False(scene.OnInput(new Tap(Stage.Width / 2, Stage.Height / 2, Stage.Width, Stage.Height)));
+
+        // The space key is for no object, not even for one that is larger than the screen.
+        var wall = Square("wall", Blue);
+        (wall.x, wall.y, wall.w, wall.h) = (-50, -50, Stage.Width + 100, Stage.Height + 100);
+        scene = new Stage(wall).Play(Add("wall"), new SetObjectClickable { objectID = "wall", nextID = "next" }).Scene;
+        Assert.False(scene.OnInput(new Tap(-1, -1, Stage.Width, Stage.Height)));
+        Assert.True(scene.OnInput(new Tap(2, 2, Stage.Width, Stage.Height)));
     }
 
     [Fact]
