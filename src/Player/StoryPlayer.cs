@@ -45,14 +45,14 @@ public sealed class StoryPlayer : IDisposable
             Engine.RegisterModule(module);
 
         Compilation.Begin(typeof(StoryPlayer).Assembly, typeof(Skeletal.Skeleton).Assembly, typeof(FrameLoop).Assembly);
-        // The story rests while its window is minimised, and its films do too.
+        // Films rest with the story, and while the window is minimised: then there are no frames that could wake them.
         loop.Paused += paused => NativeVideoPlayer.Enabled = !paused && Engine.Enabled;
         loop.Routines.Start(Looks.PrepareAll());
         loop.Routines.Start(Rehearsal.Play());
         _updates =
         [
             loop.OnUpdate(UpdateOrder.Story, seconds => Engine.Update((float)seconds)),
-            loop.OnUpdate(UpdateOrder.World, _ => NativeVideoPlayer.UpdateAll()),
+            loop.OnUpdate(UpdateOrder.World, _ => UpdateVideos()),
             loop.OnUpdate(UpdateOrder.Controls, seconds => Controls.Update(loop.Input, (float)seconds))
         ];
     }
@@ -96,11 +96,17 @@ public sealed class StoryPlayer : IDisposable
     {
         Array.ForEach(_updates, update => update.Dispose());
         Engine.Reset();
-        Engine.Enabled = true; // the next player's videos shall run
+        NativeVideoPlayer.Enabled = true; // for the next player
         _audio.Dispose();
         _sides.Dispose();
         _world.Destroy();
         // The program may end now, which the library doesn't survive while it starts.
         _findVideoLibrary.Wait();
+    }
+
+    private void UpdateVideos()
+    {
+        NativeVideoPlayer.Enabled = Engine.Enabled;
+        NativeVideoPlayer.UpdateAll();
     }
 }

@@ -165,7 +165,7 @@ public sealed class Scene2D : IModule
         Renderer.Draw(Root, Vector2.Zero, ViewHalfHeight, target, Window.Background);
     }
 
-    void IModule.SetEnabled(bool enabled) => Root.Active = NativeVideoPlayer.Enabled = enabled;
+    void IModule.SetEnabled(bool enabled) => Root.Active = enabled;
 
     void IModule.Preload(IReadOnlyList<Command> commands, IPreloader preloader)
     {

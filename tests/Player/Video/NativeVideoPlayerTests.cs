@@ -69,6 +69,22 @@ public sealed class NativeVideoPlayerTests : IDisposable
     }
 
     [Fact]
+    public void TheyRestWhileTheWindowIsMinimisedWhateverTheStoryDoes()
+    {
+        var loop = new FrameLoop();
+        using var story = new StoryPlayer(loop, new SoundMix());
+        story.Engine.Enabled = false;
+        loop.SetPaused(true);
+        story.Engine.Enabled = true; // An advertisement has ended meanwhile.
+        Assert.False(NativeVideoPlayer.Enabled);
+        loop.SetPaused(false);
+        Assert.True(NativeVideoPlayer.Enabled);
+        story.Engine.Enabled = false;
+        loop.Update(0);
+        Assert.False(NativeVideoPlayer.Enabled);
+    }
+
+    [Fact]
     public void WhoeverWaitsForAVideoHearsOnceWhateverHappens()
     {
         var heard = new List<string>();
