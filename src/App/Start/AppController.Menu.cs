@@ -104,7 +104,8 @@ public sealed partial class AppController
         }
         finally
         {
-            _player.Engine.Enabled |= wasEnabled;
+            // The service may have refused the reader meanwhile.
+            _player.Engine.Enabled |= wasEnabled && !_start.IsCancellationRequested;
         }
     }
 

@@ -159,6 +159,13 @@ internal sealed class Evening : IDisposable
         Frames(1);
     }
 
+    /// <summary>For a moment.</summary>
+    public void Minimise()
+    {
+        _loop.SetPaused(true);
+        _loop.SetPaused(false);
+    }
+
     public void Type(string words, string button)
     {
         Front.All<TextField>().Last(field => field.IsShown).Text = words;
@@ -228,7 +235,7 @@ internal sealed class Evening : IDisposable
         () => $"{forWhat} doesn't come, only:\n{Page}");
 
     /// <summary>Looks, and then clicks twice, as many do everywhere.</summary>
-    private void Press(Control control)
+    public void Press(Control control)
     {
         Frames(5);
         var (x, y) = (control.Box.MidX, control.Box.MidY);

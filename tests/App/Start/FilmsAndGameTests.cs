@@ -1,5 +1,6 @@
 using Storvane.Host;
 using Storvane.Player;
+using Storvane.Samples.Story;
 using Storvane.Tests;
 using Xunit;
 
@@ -41,6 +42,27 @@ public sealed class FilmsAndGameTests : IDisposable
         _evening.GoBack();
         _evening.Frames(10);
         _evening.ReadTo("The tram came.");
+    }
+
+    [Fact]
+    public void TheEndOfAFilmDoesntWakeTheStoryBehindAServiceThatIsAway()
+    {
+        _evening.Begin().Press(_evening.Menu.VideoButton);
+        _evening.Press(MessageKeys.Yes);
+        _evening.See("Leave (");
+        _evening.Service.Fault = ServiceFault.Parse("closed");
+        _evening.Minimise();
+        var refusal = _evening.Menu.Screen!.All<LoadingScreenUI>().Single();
+        Patience.Until(
+            () =>
+            {
+                _evening.Frames(1);
+                return refusal.IsShown;
+            },
+            () => "The service isn't asked for the balances");
+        _evening.GoBack();
+        _evening.See("a little later");
+        Assert.False(_evening.Story.Enabled);
     }
 
     [Fact]
