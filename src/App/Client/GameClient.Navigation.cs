@@ -36,7 +36,9 @@ public sealed partial class GameClient
         try
         {
             reply = await Pay(
-                _api.RestartChapter(_dramaId, GetGlobalEpisodeId(data.chapterId), chapter, SaveSlot, cancellation), cancellation);
+                $"chapter {data.chapterId}",
+                () => _api.RestartChapter(_dramaId, GetGlobalEpisodeId(data.chapterId), chapter, SaveSlot, cancellation),
+                cancellation);
         }
         catch (ServiceException) when ((episode, chapter) == (1, 1))
         {

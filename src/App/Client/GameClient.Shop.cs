@@ -59,7 +59,9 @@ public sealed partial class GameClient
             throw new ClientException("Invalid local product");
         var product = _localProducts?.FirstOrDefault(product => product.Key == key) ?? throw new ClientException("Local product not found");
         var reply = await Pay(
-            _api.RequestLocalPurchase(key, count, product.DramaId, product.EpisodeId, product.ChapterId, cancellation), cancellation);
+            $"choice {key}",
+            () => _api.RequestLocalPurchase(key, count, product.DramaId, product.EpisodeId, product.ChapterId, cancellation),
+            cancellation);
         if (reply is not null)
             _localProducts = reply.LocalProducts is null ? null : Filled(reply.LocalProducts);
         return (_localProducts ?? [], View(reply is null ? _status : reply.Status));
@@ -75,7 +77,9 @@ public sealed partial class GameClient
         var place = int.TryParse(id, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : -1;
         var entry = _exchanges.ElementAtOrDefault(place) ?? throw new ClientException($"Product with id {id} not Found");
         var reply = await Pay(
-            _api.RequestExchange(entry.AssetId, entry.AssetNum, entry.ExAssetGroupId, entry.ExAssetNum, cancellation), cancellation);
+            $"exchange {id}",
+            () => _api.RequestExchange(entry.AssetId, entry.AssetNum, entry.ExAssetGroupId, entry.ExAssetNum, cancellation),
+            cancellation);
         return View(reply is null ? _status : reply.Status);
     }
 

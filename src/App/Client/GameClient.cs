@@ -38,6 +38,9 @@ public sealed partial class GameClient
     /// <summary>The balances that the service named last.</summary>
     private UserStatus? _status;
 
+    /// <summary>What may have been paid for, with the balances before it. Nobody can tell until the service names new ones.</summary>
+    private (string What, UserStatus Before)? _unanswered;
+
     /// <exception cref="HostException">The settings name no service.</exception>
     public GameClient(
         string packageName,
@@ -197,7 +200,7 @@ public sealed partial class GameClient
     {
         if (status is null)
             return null;
-        _status = status;
+        (_status, _unanswered) = (status, null);
         return new UserStatusView(
             status.Identifier,
             _languages.FirstOrDefault(language => language.Id == status.Lang)?.Title,
@@ -209,24 +212,33 @@ public sealed partial class GameClient
     }
 
     /// <summary>
-    /// Waits for something that costs. Should its answer get lost, the balances tell whether it was done; asked for again, it would be
-    /// paid twice.
+    /// Asks for something that costs. Should the answer get lost, the balances tell whether it was done; asked for again, it would be
+    /// paid twice. When they can't be had either, the next one who asks for the same finds out first.
     /// </summary>
+    /// <param name="what">The same for the same wish.</param>
     /// <returns>Null when it was done and only the balances are known.</returns>
-    private async Task<T?> Pay<T>(Task<T> request, CancellationToken cancellation) where T : class
+    private async Task<T?> Pay<T>(string what, Func<Task<T>> request, CancellationToken cancellation) where T : class
     {
+        if (_unanswered is { } earlier && await HasPaid(earlier.Before, cancellation) && earlier.What == what)
+            return null;
         var before = _status;
         try
         {
-            return await request;
+            return await request();
         }
         catch (ServiceException lost) when (lost.Status == ResponseStatus.NetworkError && before is not null)
         {
-            View((await _api.GetUserStatus(cancellation)).Status);
-            if (_status!.Point < before.Point || _status.Ticket < before.Ticket || _status.Ruby < before.Ruby)
+            _unanswered = (what, before);
+            if (await HasPaid(before, cancellation))
                 return null;
             throw;
         }
+    }
+
+    private async Task<bool> HasPaid(UserStatus before, CancellationToken cancellation)
+    {
+        View((await _api.GetUserStatus(cancellation)).Status);
+        return _status!.Point < before.Point || _status.Ticket < before.Ticket || _status.Ruby < before.Ruby;
     }
 
     /// <summary>The service may leave out a list, or leave gaps in it.</summary>

@@ -75,6 +75,16 @@ public sealed class ShopSetupTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverAsksAgainAfterTheConnectionWasLostPaysOnce()
+    {
+        using var customer = new Customer(_town);
+        _town.Service.Fault = ServiceFault.Parse("cut");
+        Assert.Equal(Text("EXCHANGE_FAILED"), customer.Buy(ShopTab.Exchange, "60 pt"));
+        _town.Service.Fault = ServiceFault.Parse("none");
+        Assert.Equal((Text("EXCHANGE_COMPLETE"), 40, 4), (customer.Buy(ShopTab.Exchange, "60 pt"), customer.Has.Point, customer.Has.Ticket));
+    }
+
+    [Fact]
     public void AStoreThatWasClosedIsTriedAgainWithTheShop()
     {
         using var customer = new Customer(_town, store => new LateStore(store));
