@@ -82,7 +82,8 @@ public sealed class TextField : Control
         var caret = Composes ? WidthBefore(from) + TextBlock.Measure(_composing, Style) : WidthBefore(_caret);
 
         // The line slides under the field just far enough to keep the caret in view, and back when it has become shorter.
-        _shift = Math.Clamp(_shift, Math.Max(0, caret - inner.Width + 2), Math.Max(0, Math.Min(caret, _shown.Size.Width - inner.Width + 2)));
+        var least = Math.Max(0, caret - inner.Width + 2);
+        _shift = Math.Clamp(_shift, least, Math.Max(least, _shown.Size.Width - inner.Width + 2));
         var block = _shown.Text.Length == 0 ? _placeholder : _shown;
         var left = inner.Left - _shift;
         var top = Box.MidY - block.Size.Height / 2;

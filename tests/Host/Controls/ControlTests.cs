@@ -186,6 +186,20 @@ public sealed class ControlTests
     }
 
     [Fact]
+    public void ALongLineSlidesUnderItsFieldAndBack()
+    {
+        var field = new TextField { Width = 200 };
+        var hand = new Hand(field);
+        hand.Tap(field);
+        hand.Type("All the lamps on the hill" + new string(' ', 40));
+        hand.Type("", EditKey.SelectAll);
+        hand.Type("no");
+        hand.Tap(field.Box.Left + 2, field.Box.MidY);
+        hand.Type("Oh, ");
+        Assert.Equal("Oh, no", field.Text);
+    }
+
+    [Fact]
     public void ListenersHearOnlyOfChanges()
     {
         var heard = new List<object>();
