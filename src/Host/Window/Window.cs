@@ -29,6 +29,7 @@ public sealed unsafe class Window : IDisposable
     private readonly IDisposable? _uploads;
     private SKSurface? _surface;
     private int _frames;
+    private bool _drawingFails;
 
     /// <summary>Opens a window; a clear <see cref="HostException"/> says what is missing when that fails.</summary>
     public Window(FrameLoop loop, string title, int width, int height)
@@ -127,7 +128,7 @@ public sealed unsafe class Window : IDisposable
         var canvas = _surface.Canvas;
         canvas.ResetMatrix();
         canvas.Clear(Background);
-        draw(canvas);
+        Draw(canvas, draw);
         _context.Flush();
         _context.Submit(false);
         SDL_GL_SwapWindow(_window);
@@ -162,6 +163,25 @@ public sealed unsafe class Window : IDisposable
         if (_window is not null)
             SDL_DestroyWindow(_window);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    /// <summary>What can't be drawn is missing, and the program goes on: the reader may well get past it.</summary>
+    private void Draw(SKCanvas canvas, Action<SKCanvas> draw)
+    {
+        var layers = canvas.Save();
+        try
+        {
+            draw(canvas);
+            _drawingFails = false;
+        }
+        catch (Exception error)
+        {
+            // Once a failure, not thirty times a second.
+            if (!_drawingFails)
+                Log.Error("Not all of the window can be drawn", error);
+            _drawingFails = true;
+        }
+        canvas.RestoreToCount(layers);
     }
 
     /// <summary>A window larger than the screen is made smaller, in the same shape.</summary>

@@ -42,6 +42,25 @@ public sealed class WindowTests
     }
 
     [Fact]
+    public void WhatCantBeDrawnIsMissingAndToldOnce()
+    {
+        using var log = new LogLines(LogLevel.Error);
+        using var window = new Host.Window(new FrameLoop(), "Storvane", 360, 640);
+        for (var frame = 0; frame < 2; frame++)
+            window.RunFrame(0, canvas =>
+            {
+                canvas.ClipRect(SKRect.Create(1, 1));
+                canvas.Save();
+                throw new InvalidOperationException("no ink");
+            });
+        Assert.Single(log);
+
+        window.RunFrame(0, canvas => canvas.DrawColor(SKColors.Red));
+        using var pixels = SKBitmap.FromImage(window.Capture());
+        Assert.Equal(SKColors.Red, pixels.GetPixel(180, 320));
+    }
+
+    [Fact]
     public void AMinimisedWindowRests()
     {
         var loop = new FrameLoop();
