@@ -9,7 +9,7 @@ namespace Storvane.Host;
 /// </summary>
 public static class PictureUploads
 {
-    private static readonly TimeSpan TimeInFrame = TimeSpan.FromMilliseconds(12);
+    private static readonly TimeSpan TimeInFrame = TimeSpan.FromMilliseconds(4);
 
     [ThreadStatic]
     private static Queue<(Func<SKImage?> Picture, Action OnDone)>? _waiting;
