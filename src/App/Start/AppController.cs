@@ -40,7 +40,7 @@ public sealed partial class AppController
     public AppController(AppHost host, OutsideServices outside)
     {
         (_host, _player) = (host, host.Player);
-        _preferences = new Preferences(Path.Combine(host.Folders.Data, "preferences.json"));
+        _preferences = host.Preferences;
         _files = new LocalStore(host.Folders.Data);
         _records = new LocalRecords(_files);
         _settingsFile = LocalUserSettings.File(_records);

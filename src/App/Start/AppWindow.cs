@@ -11,21 +11,21 @@ public sealed class AppWindow : IDisposable
     /// <summary>A service that doesn't answer mustn't keep a program alive that the reader has closed.</summary>
     private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(3);
 
-    private readonly Preferences _size;
+    private readonly Preferences _preferences;
     private readonly SoundMix _mix = new();
     private readonly SoundDevice _speakers;
     private readonly AppController _controller;
 
     public AppWindow(Folders folders, Settings settings, CrashLog crashes, OutsideServices outside)
     {
-        _size = new Preferences(Path.Combine(folders.Data, "window.json"));
-        Window = new Window(Loop, "Storvane", _size.GetInt("width", 540), _size.GetInt("height", 960));
+        _preferences = new Preferences(Path.Combine(folders.Data, "preferences.json"));
+        Window = new Window(Loop, "Storvane", _preferences.GetInt("windowWidth", 540), _preferences.GetInt("windowHeight", 960));
         ShowNight();
         _speakers = new SoundDevice(_mix);
         Loop.Paused += _speakers.SetPaused;
         Player = new StoryPlayer(Loop, _mix);
         using var here = Loop.MainThread.Enter();
-        _controller = new AppController(new AppHost(Loop, Player, _mix, folders, settings, crashes, Window.Close), outside);
+        _controller = new AppController(new AppHost(Loop, Player, _mix, folders, _preferences, settings, crashes, Window.Close), outside);
     }
 
     public FrameLoop Loop { get; } = new();
@@ -72,9 +72,8 @@ public sealed class AppWindow : IDisposable
     private void KeepSize()
     {
         var (width, height) = Window.DesktopSize;
-        _size.Set("width", width);
-        _size.Set("height", height);
-        _size.Save();
+        _preferences.Set("windowWidth", width);
+        _preferences.Set("windowHeight", height);
     }
 
     private void SayGoodbye()

@@ -61,11 +61,10 @@ public sealed class TextField : Control
 
     private bool HasFocus => Screen?.Focus == this;
     private bool Composes => HasFocus && _composing.Length > 0;
+    private (int From, int To) Selection => (Math.Min(_caret, _anchor), Math.Max(_caret, _anchor));
 
     /// <summary>What is typed next takes the place of everything.</summary>
     public void SelectAll() => (_anchor, _caret) = (0, Text.Length);
-
-    private (int From, int To) Selection => (Math.Min(_caret, _anchor), Math.Max(_caret, _anchor));
 
     protected override SKSize MeasureContent(SKSize room) => new(float.IsFinite(room.Width) ? room.Width : 40 * Theme.Step, 0);
 

@@ -107,8 +107,9 @@ internal sealed class Evening : IDisposable
         var cards = new StandInLayer();
         using var here = _loop.MainThread.Enter();
         var folders = Machine;
+        var preferences = new Preferences(Path.Combine(folders.Data, "preferences.json"));
         _controller = new AppController(
-            new AppHost(_loop, _player, mix, folders, settings, new CrashLog(folders.Data), () => HasLeft = true),
+            new AppHost(_loop, _player, mix, folders, preferences, settings, new CrashLog(folders.Data), () => HasLeft = true),
             new OutsideServices { RewardedVideo = _isGenerous ? new TestVideo(cards) : null });
         _player.Controls.Add(cards);
         HasLeft = false;
