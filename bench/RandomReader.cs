@@ -56,7 +56,7 @@ internal sealed unsafe class RandomReader(AppWindow application, Random random)
             var place = application.Player.Scene.View.WorldToScreen(wanted.Centre);
             return Click(place.X / application.Window.Width, 1 - place.Y / application.Window.Height);
         }
-        return Click(.5f, .4f);
+        return Click(0.5f, 0.4f);
     }
 
     private string Press(int times)

@@ -71,7 +71,7 @@ internal static class SkeletalBench
             var (x, y) = (i % Columns, i / Columns);
             foreach (var share in new[] { x / (Columns - 1f), y / (Rows - 1f) })
                 uvs.Add(share);
-            foreach (var number in new float[] { 2, bone, x * 10, y * 10, .6f, bone + 1, x * 10 - 20, y * 10, .4f })
+            foreach (var number in new float[] { 2, bone, x * 10, y * 10, 0.6f, bone + 1, x * 10 - 20, y * 10, 0.4f })
                 vertices.Add(number);
             if (x == Columns - 1 || y == Rows - 1)
                 continue;
@@ -89,10 +89,10 @@ internal static class SkeletalBench
             var (turns, places) = (new JsonArray(), new JsonArray());
             for (var key = 0; key <= 4; key++)
             {
-                var (time, value) = (key * .5f, key % 2 * 12f);
-                JsonNode[] curve = [time + .2f, value, time + .3f, 12 - value];
+                var (time, value) = (key * 0.5f, key % 2 * 12f);
+                JsonNode[] curve = [time + 0.2f, value, time + 0.3f, 12 - value];
                 turns.Add(new JsonObject { ["time"] = time, ["value"] = value, ["curve"] = new JsonArray(curve) });
-                JsonNode[] both = [time + .2f, value, time + .3f, 12 - value, time + .2f, 0, time + .3f, 0];
+                JsonNode[] both = [time + 0.2f, value, time + 0.3f, 12 - value, time + 0.2f, 0, time + 0.3f, 0];
                 places.Add(new JsonObject { ["time"] = time, ["x"] = value, ["curve"] = new JsonArray(both) });
             }
             bones[$"b{i}"] = new JsonObject { ["rotate"] = turns, ["translate"] = places };

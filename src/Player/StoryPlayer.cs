@@ -29,8 +29,8 @@ public sealed class StoryPlayer : IDisposable
             // The story's own controls leave the middle of its upper edge free.
             IsCovered = () => Controls.Covers(new Vector2(Engine!.Screen.Width / 2f, Engine.Screen.Height - 1)),
         };
-        Content = new Content(Engine);
         Scene = new Scene2D(Engine, _world);
+        Content = new Content(Engine) { SetExpression = (id, emotion) => Scene.SetObjectVariable(id, "expression", emotion) };
         Ui = new GameUIBridge(_view, Content);
         _audio = new Audio(mix);
         AddOverStory(_view);

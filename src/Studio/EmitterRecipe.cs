@@ -99,8 +99,8 @@ public static class EmitterRecipe
     {
         var settings = emitter.particleSettings;
         (emitter.useFloor, emitter.floorY) = (true, height);
-        (settings.bounceFacMin, settings.bounceFacMax) = (kept * .7f, kept);
-        (settings.frictionMin, settings.frictionMax) = (.2f, .5f);
+        (settings.bounceFacMin, settings.bounceFacMax) = (kept * 0.7f, kept);
+        (settings.frictionMin, settings.frictionMax) = (0.2f, 0.5f);
         return emitter;
     }
 

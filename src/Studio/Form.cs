@@ -11,7 +11,7 @@ public sealed class Form(Sheet sheet, float light)
     public float Light => light;
 
     /// <summary>The warm light that catches an edge.</summary>
-    public SKColor Rim { get; } = Palette.Cream.To(Palette.Amber, .25f).Fade(.62f);
+    public SKColor Rim { get; } = Palette.Cream.To(Palette.Amber, 0.25f).Fade(0.62f);
 
     /// <param name="shade">How far the shadow reaches in from the dark side.</param>
     /// <param name="rim">How wide the lit edge is.</param>
@@ -19,9 +19,9 @@ public sealed class Form(Sheet sheet, float light)
     {
         sheet.Fill(shape, colour);
         if (shade > 0)
-            Edge(shape, dark, new SKPoint(light * shade, -shade * .3f), soft);
+            Edge(shape, dark, new SKPoint(light * shade, -shade * 0.3f), soft);
         if (rim > 0)
-            Edge(shape, Rim, new SKPoint(-light * rim, rim * .35f), 1.8f);
+            Edge(shape, Rim, new SKPoint(-light * rim, rim * 0.35f), 1.8f);
     }
 
     /// <summary>Colours what a shape leaves of itself when it is moved.</summary>

@@ -11,7 +11,7 @@ public static class Instruments
     {
         const double inaudible = 9;
         var partials = Enumerable.Range(1, 7)
-            .Select(n => (Turn: Math.Tau * pitch * n * Math.Sqrt(1 + .0004 * n * n), Loud: Math.Pow(n, -1.9), Fall: .9 + .75 * n + pitch / 900))
+            .Select(n => (Turn: Math.Tau * pitch * n * Math.Sqrt(1 + 0.0004 * n * n), Loud: Math.Pow(n, -1.9), Fall: 0.9 + 0.75 * n + pitch / 900))
             .ToArray();
         return t =>
         {
@@ -19,25 +19,25 @@ public static class Instruments
             foreach (var (turn, loud, fall) in partials)
                 if (t * fall < inaudible)
                     sum += Math.Sin(turn * t) * loud * Math.Exp(-t * fall);
-            var thump = t < .15 ? Math.Sin(Math.Tau * 92 * t) * Math.Exp(-t * 60) * .25 : 0;
-            return (sum + thump) * Attack(t, .007) * .34;
+            var thump = t < 0.15 ? Math.Sin(Math.Tau * 92 * t) * Math.Exp(-t * 60) * 0.25 : 0;
+            return (sum + thump) * Attack(t, 0.007) * 0.34;
         };
     }
 
     /// <summary>A plucked tongue of metal, like a small music box.</summary>
     public static Func<double, double> Pluck(double pitch) => t =>
         (Math.Sin(Math.Tau * pitch * t + 1.1 * Math.Exp(-t * 9) * Math.Sin(Math.Tau * pitch * 3.01 * t)) * Math.Exp(-t * 3.1)
-         + .18 * Math.Sin(Math.Tau * pitch * 5.4 * t) * Math.Exp(-t * 16)) * Attack(t, .002) * .25;
+         + 0.18 * Math.Sin(Math.Tau * pitch * 5.4 * t) * Math.Exp(-t * 16)) * Attack(t, 0.002) * 0.25;
 
     /// <summary>Slow breath behind the others, as long as any note.</summary>
     public static Func<double, double> Air(double pitch) => t =>
     {
         var swell = Math.Pow(Math.Sin(Math.PI * Math.Min(1, t / NoteLength)), 1.4);
-        var sway = 1 + .0016 * Math.Sin(Math.Tau * 4.3 * t);
+        var sway = 1 + 0.0016 * Math.Sin(Math.Tau * 4.3 * t);
         var voices = Math.Sin(Math.Tau * pitch * sway * t)
-            + .7 * Math.Sin(Math.Tau * pitch * 1.003 * t)
-            + .25 * Math.Sin(Math.Tau * pitch * 2.001 * t);
-        return voices * swell * .055;
+            + 0.7 * Math.Sin(Math.Tau * pitch * 1.003 * t)
+            + 0.25 * Math.Sin(Math.Tau * pitch * 2.001 * t);
+        return voices * swell * 0.055;
     };
 
     public static double Attack(double t, double length) => t < length ? t / length : 1;

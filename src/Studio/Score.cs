@@ -15,7 +15,7 @@ public static class Score
         {
             var parts = word.Split(':');
             if (parts[0] != "-")
-                track.Play(at * beat, parts[0], loud, .15f, instrument);
+                track.Play(at * beat, parts[0], loud, 0.15f, instrument);
             at += parts.Length > 1 ? double.Parse(parts[1], CultureInfo.InvariantCulture) : 1;
         }
     }

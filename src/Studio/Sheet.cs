@@ -78,8 +78,8 @@ public sealed class Sheet : IDisposable
         Canvas.Translate(x, y);
         Canvas.Scale(1, flat);
         using var shader = SKShader.CreateRadialGradient(SKPoint.Empty, radius,
-            [colour.Fade(strength), colour.Fade(strength * .42f), colour.Fade(strength * .12f), colour.Fade(0)],
-            [0, .22f, .55f, 1], SKShaderTileMode.Clamp);
+            [colour.Fade(strength), colour.Fade(strength * 0.42f), colour.Fade(strength * 0.12f), colour.Fade(0)],
+            [0, 0.22f, 0.55f, 1], SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = shader, BlendMode = SKBlendMode.Screen };
         Canvas.DrawCircle(0, 0, radius, paint);
         Canvas.Restore();
@@ -97,20 +97,20 @@ public sealed class Sheet : IDisposable
     public void Haze(float top, float bottom, SKColor colour, float strength)
     {
         using var shader = SKShader.CreateLinearGradient(new SKPoint(0, top), new SKPoint(0, bottom),
-            [colour.Fade(0), colour.Fade(strength), colour.Fade(0)], [0, .55f, 1], SKShaderTileMode.Clamp);
+            [colour.Fade(0), colour.Fade(strength), colour.Fade(0)], [0, 0.55f, 1], SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = shader };
         Canvas.DrawRect(0, top, Width, bottom - top, paint);
     }
 
     /// <summary>Fine paper grain on what has been drawn, transparent parts stay transparent.</summary>
-    public void Grain(float strength = .05f)
+    public void Grain(float strength = 0.05f)
     {
-        using var noise = SKShader.CreatePerlinNoiseFractalNoise(.9f, .9f, 2, Random.Next(100));
+        using var noise = SKShader.CreatePerlinNoiseFractalNoise(0.9f, 0.9f, 2, Random.Next(100));
         using var grey = SKColorFilter.CreateColorMatrix(
         [
-            .6f, .6f, .6f, 0, -.4f,
-            .6f, .6f, .6f, 0, -.4f,
-            .6f, .6f, .6f, 0, -.4f,
+            0.6f, 0.6f, 0.6f, 0, -0.4f,
+            0.6f, 0.6f, 0.6f, 0, -0.4f,
+            0.6f, 0.6f, 0.6f, 0, -0.4f,
             0, 0, 0, 0, strength
         ]);
         using var paint = new SKPaint { Shader = noise, ColorFilter = grey, BlendMode = SKBlendMode.SrcATop };

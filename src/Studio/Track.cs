@@ -44,13 +44,13 @@ public sealed class Track(double seconds, bool loops)
     /// <summary>A room around the sound: combs of different lengths on either side, with the highs going first.</summary>
     public Track Room(float wet, double decay)
     {
-        Reverberate(Left, [.0297, .0371, .0411, .0437], wet, decay);
-        Reverberate(Right, [.0303, .0367, .0407, .0449], wet, decay);
+        Reverberate(Left, [0.0297, 0.0371, 0.0411, 0.0437], wet, decay);
+        Reverberate(Right, [0.0303, 0.0367, 0.0407, 0.0449], wet, decay);
         return this;
     }
 
     /// <summary>Brings the loudest moment to a level and writes 16-bit samples.</summary>
-    public byte[] ToWave(float peak = .7f)
+    public byte[] ToWave(float peak = 0.7f)
     {
         var loudest = Left.Concat(Right).Max(MathF.Abs);
         var gain = loudest > 0 ? peak / loudest * short.MaxValue : 0;
@@ -83,14 +83,14 @@ public sealed class Track(double seconds, bool loops)
         foreach (var delay in delays)
         {
             var ring = new float[(int)(delay * Rate)];
-            var feedback = (float)Math.Pow(.001, delay / decay);
+            var feedback = (float)Math.Pow(0.001, delay / decay);
             float damped = 0;
             // A loop is played twice: the second time the room is already ringing from its end.
             for (var pass = Loops ? 0 : 1; pass < 2; pass++)
                 for (var i = 0; i < dry.Length; i++)
                 {
                     ref var kept = ref ring[i % ring.Length];
-                    damped += (kept - damped) * .45f;
+                    damped += (kept - damped) * 0.45f;
                     if (pass == 1)
                         room[i] += kept;
                     kept = dry[i] + damped * feedback;

@@ -41,10 +41,10 @@ public sealed class PeopleTests : IDisposable
         {
             var actor = new Actor(description);
             var column = 0;
-            using var calm = Draw(new(), "idle", .5f);
+            using var calm = Draw(new(), "idle", 0.5f);
             using var blinking = Draw(new(), "idle", 1.7f);
             using var greeting = Draw(new() { ["expression"] = "smile" }, "wave", 1.4f);
-            using var dressed = Draw(new() { ["expression"] = "surprised", ["outfit"] = outfit }, "talk", .2f);
+            using var dressed = Draw(new() { ["expression"] = "surprised", ["outfit"] = outfit }, "talk", 0.2f);
             using var sad = Draw(new() { ["expression"] = "sad", ["outfit"] = outfit }, "idle", 2.5f);
 
             Assert.True(Light(blinking, eye) > Light(calm, eye) + 60, "the eye doesn't close");
@@ -96,8 +96,8 @@ public sealed class PeopleTests : IDisposable
             _person.Animate(motion, -1);
             _person.SetVariables(variables);
             _kinds.BuildNode(_resources, _description, _person, variables);
-            for (var now = 0f; now < time; now += .05f)
-                _stage.Update(.05f);
+            for (var now = 0f; now < time; now += 0.05f)
+                _stage.Update(0.05f);
             using var target = new RenderTarget(Width, Height);
             new Renderer().Draw(_stage.GetLayerTransform("people")!, new(Width / 2f, Height / 2f), Height / 2f, target);
             return SKBitmap.FromImage(target.Image);

@@ -47,10 +47,10 @@ internal static class Clips
             sheet.Rect(0, 0, width, height, Palette.Ember);
             sheet.Rect(width, 0, width, height, SKColors.Black);
 
-            var flicker = 1 + .06f * Wave(3 * t) + .04f * Wave(7 * t + .3f);
-            sheet.Oval(width * 1.5f, 300, 105 * flicker, 150 * flicker, SKColors.White.Fade(.3f), 34);
+            var flicker = 1 + 0.06f * Wave(3 * t) + 0.04f * Wave(7 * t + 0.3f);
+            sheet.Oval(width * 1.5f, 300, 105 * flicker, 150 * flicker, SKColors.White.Fade(0.3f), 34);
             (float Size, SKColor Colour, float Seen, float Blur)[] tongues =
-                [(1, Palette.Ember, .85f, 7), (.78f, Palette.Amber, 1, 5), (.5f, Palette.Cream, 1, 4), (.26f, Palette.Paper, 1, 3)];
+                [(1, Palette.Ember, 0.85f, 7), (0.78f, Palette.Amber, 1, 5), (0.5f, Palette.Cream, 1, 4), (0.26f, Palette.Paper, 1, 3)];
             foreach (var (size, colour, seen, blur) in tongues)
             {
                 using var shape = Tongue(width / 2, 410, size, t);
@@ -75,9 +75,9 @@ internal static class Clips
         for (var i = 0; i < steps; i++)
         {
             var up = i / (steps - 1f);
-            var sway = size * up * (26 * up * Wave(2 * t - .7f * up) + 9 * Wave(5 * t - 1.6f * up));
-            var half = 74 * size * MathF.Sin(MathF.PI * MathF.Pow(.06f + .94f * up, .62f)) * (1 - .35f * up);
-            var y = bottom - 330 * size * (1 + .05f * Wave(3 * t)) * up;
+            var sway = size * up * (26 * up * Wave(2 * t - 0.7f * up) + 9 * Wave(5 * t - 1.6f * up));
+            var half = 74 * size * MathF.Sin(MathF.PI * MathF.Pow(0.06f + 0.94f * up, 0.62f)) * (1 - 0.35f * up);
+            var y = bottom - 330 * size * (1 + 0.05f * Wave(3 * t)) * up;
             left[i] = new(x + sway - half, y);
             right[steps - 1 - i] = new(x + sway + half, y);
         }
@@ -103,7 +103,7 @@ internal static class Clips
     private static SKImage Sky()
     {
         using var sheet = new Sheet(Width, Height);
-        sheet.Rect(0, 0, Width, Height, 0, Palette.Night.To(Palette.Ink, .5f),
+        sheet.Rect(0, 0, Width, Height, 0, Palette.Night.To(Palette.Ink, 0.5f),
             Palette.Night, Palette.Deep, Palette.Slate, Palette.Deep);
         return sheet.Snapshot();
     }
@@ -114,9 +114,9 @@ internal static class Clips
         {
             var (width, top) = (sheet.Between(50, 110), sheet.Between(300, 420));
             var windows = Enumerable.Range(0, 5)
-                .Select(_ => (X: sheet.Between(8, width - 14), Y: sheet.Between(14, 120), Lit: sheet.Between(.2f, .7f)))
+                .Select(_ => (X: sheet.Between(8, width - 14), Y: sheet.Between(14, 120), Lit: sheet.Between(0.2f, 0.7f)))
                 .ToArray();
-            var tone = Palette.Night.To(Palette.Deep, sheet.Between(.2f, .9f));
+            var tone = Palette.Night.To(Palette.Deep, sheet.Between(0.2f, 0.9f));
             repeat(i * Width / 13f, x =>
             {
                 sheet.Rect(x, top, width, Height, tone, 6, 5);
@@ -132,20 +132,20 @@ internal static class Clips
         for (var i = 0; i < 34; i++)
         {
             var colour = colours[i % colours.Length];
-            var (y, radius, light) = (sheet.Between(210, 620), sheet.Between(14, 46), sheet.Between(.16f, .42f));
+            var (y, radius, light) = (sheet.Between(210, 620), sheet.Between(14, 46), sheet.Between(0.16f, 0.42f));
             repeat(sheet.Between(0, 3 * Width), x =>
             {
                 sheet.Oval(x, y, radius, radius, colour.Fade(light), 1.5f);
-                sheet.Glow(x, y, radius * 2.4f, colour, light * .7f);
+                sheet.Glow(x, y, radius * 2.4f, colour, light * 0.7f);
             });
         }
         foreach (var post in new[] { 200f, 1010f })
         {
             repeat(post, x =>
             {
-                sheet.Glow(x, 250, 260, Palette.Amber, .55f);
-                sheet.Oval(x, 250, 38, 38, Palette.Cream.Fade(.8f), 3);
-                sheet.Rect(x - 6, 288, 12, Height, Palette.Ink.Fade(.55f), 5, 6);
+                sheet.Glow(x, 250, 260, Palette.Amber, 0.55f);
+                sheet.Oval(x, 250, 38, 38, Palette.Cream.Fade(0.8f), 3);
+                sheet.Rect(x - 6, 288, 12, Height, Palette.Ink.Fade(0.55f), 5, 6);
             });
         }
     });
@@ -163,8 +163,8 @@ internal static class Clips
     private static void Drop(Sheet sheet, float x, float y, float size)
     {
         using var shape = Shapes.Oval(x, y, size, size * 1.2f);
-        sheet.Fill(shape, 0, Palette.Night.Fade(.55f), Palette.Slate.Fade(.35f), Palette.Cream.Fade(.75f));
-        sheet.Oval(x - size * .3f, y - size * .45f, size * .22f, size * .22f, SKColors.White.Fade(.75f));
+        sheet.Fill(shape, 0, Palette.Night.Fade(0.55f), Palette.Slate.Fade(0.35f), Palette.Cream.Fade(0.75f));
+        sheet.Oval(x - size * 0.3f, y - size * 0.45f, size * 0.22f, size * 0.22f, SKColors.White.Fade(0.75f));
     }
 
     /// <summary>Rain in the dark outside.</summary>
@@ -178,8 +178,8 @@ internal static class Clips
         public void Draw(Sheet sheet, float t)
         {
             var y = (t * _falls + _phase) % 1 * (Height + 200) - 100;
-            var x = _x - .18f * y;
-            sheet.Line(x, y, x - .18f * _length, y + _length, 1.4f, Palette.Mist.Fade(.16f));
+            var x = _x - 0.18f * y;
+            sheet.Line(x, y, x - 0.18f * _length, y + _length, 1.4f, Palette.Mist.Fade(0.16f));
         }
     }
 
@@ -194,16 +194,16 @@ internal static class Clips
         public void Draw(Sheet sheet, float t)
         {
             var way = (t * _runs + _phase) % 1;
-            var y = (way + .045f * Wave(3 * way)) * (Height + 320) - 20;
+            var y = (way + 0.045f * Wave(3 * way)) * (Height + 320) - 20;
             var trail = Enumerable.Range(0, 12).Select(i => new SKPoint(Sideways(y - i * 24), y - i * 24)).ToArray();
             for (var i = 1; i < trail.Length; i++)
             {
                 var (above, below) = (trail[i - 1], trail[i]);
-                sheet.Line(above.X, above.Y, below.X, below.Y, _size * (1.1f - i * .07f), Palette.Mist.Fade(.2f * (1 - i / 12f)));
+                sheet.Line(above.X, above.Y, below.X, below.Y, _size * (1.1f - i * 0.07f), Palette.Mist.Fade(0.2f * (1 - i / 12f)));
             }
             Drop(sheet, trail[0].X, y, _size);
         }
 
-        private float Sideways(float y) => _x + 7 * MathF.Sin(y * .013f + _phase * 9) + 3 * MathF.Sin(y * .041f + _phase * 5);
+        private float Sideways(float y) => _x + 7 * MathF.Sin(y * 0.013f + _phase * 9) + 3 * MathF.Sin(y * 0.041f + _phase * 5);
     }
 }

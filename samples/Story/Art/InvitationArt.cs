@@ -11,8 +11,8 @@ internal static class InvitationArt
         ("== stop", Palette.Ember),
         ("> It rained.", Palette.Slate),
         ("Mira: Last tram.", Palette.Slate),
-        ("* Get on -> tram", Palette.Rose.To(Palette.Ink, .45f)),
-        ("* Write a better one", Palette.Rose.To(Palette.Ink, .45f)),
+        ("* Get on -> tram", Palette.Rose.To(Palette.Ink, 0.45f)),
+        ("* Write a better one", Palette.Rose.To(Palette.Ink, 0.45f)),
         ("== ", Palette.Ember)
     ];
 
@@ -20,11 +20,11 @@ internal static class InvitationArt
     {
         using var s = new Sheet(900, 1040, 57);
         s.Rect(0, 0, 900, 1040, 28, Palette.Night, Palette.Deep);
-        s.Glow(450, 420, 470, Palette.Amber, .5f);
+        s.Glow(450, 420, 470, Palette.Amber, 0.5f);
         s.Canvas.Save();
         s.Canvas.RotateDegrees(-2.5f, 450, 400);
-        s.Rect(136, 96, 640, 640, SKColors.Black.Fade(.35f), 18, 18);
-        s.Rect(124, 80, 640, 640, 10, SKColors.White.To(Palette.Paper, .5f), Palette.Paper, Palette.Paper.To(Palette.Cream, .4f));
+        s.Rect(136, 96, 640, 640, SKColors.Black.Fade(0.35f), 18, 18);
+        s.Rect(124, 80, 640, 640, 10, SKColors.White.To(Palette.Paper, 0.5f), Palette.Paper, Palette.Paper.To(Palette.Cream, 0.4f));
         for (var i = 0; i < Script.Length; i++)
         {
             using var line = new TextBlock(Script[i].Words, new TextStyle(46) { Color = Script[i].Colour, Markup = false });

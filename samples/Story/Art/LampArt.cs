@@ -8,12 +8,12 @@ internal static class LampArt
     /// <summary>From afar, standing in the grass.</summary>
     public static void Post(Sheet s)
     {
-        s.Oval(190, 1576, 150, 20, Palette.Deep.Fade(.35f), 12);
-        s.Rect(146, 800, 36, 740, 0, Palette.Slate.To(Palette.Paper, .2f), Palette.Slate, Palette.Deep);
-        s.Rect(104, 1516, 120, 64, 10, Palette.Slate, Palette.Slate.To(Palette.Deep, .7f));
+        s.Oval(190, 1576, 150, 20, Palette.Deep.Fade(0.35f), 12);
+        s.Rect(146, 800, 36, 740, 0, Palette.Slate.To(Palette.Paper, 0.2f), Palette.Slate, Palette.Deep);
+        s.Rect(104, 1516, 120, 64, 10, Palette.Slate, Palette.Slate.To(Palette.Deep, 0.7f));
         using var hood = Shapes.Curve(true, new(164, 548), new(224, 600), new(262, 646), new(164, 662), new(66, 646), new(104, 600));
-        s.Fill(hood, 0, Palette.Slate.To(Palette.Paper, .25f), Palette.Deep);
-        Panes(s, 100, 656, Palette.Paper.Fade(.72f), Palette.Mist.Fade(.72f));
+        s.Fill(hood, 0, Palette.Slate.To(Palette.Paper, 0.25f), Palette.Deep);
+        Panes(s, 100, 656, Palette.Paper.Fade(0.72f), Palette.Mist.Fade(0.72f));
         s.Rect(92, 800, 144, 20, Palette.Deep, 6);
     }
 
@@ -21,8 +21,8 @@ internal static class LampArt
     public static SKImage Light()
     {
         using var s = new Sheet(640, 640);
-        s.Oval(320, 320, 150, 150, Palette.Amber.Fade(.55f), 60);
-        s.Oval(320, 320, 100, 105, Palette.Cream.Fade(.8f), 30);
+        s.Oval(320, 320, 150, 150, Palette.Amber.Fade(0.55f), 60);
+        s.Oval(320, 320, 100, 105, Palette.Cream.Fade(0.8f), 30);
         Panes(s, 256, 245, Palette.Amber, Palette.Cream, SKColors.White, Palette.Cream);
         return s.Snapshot();
     }
@@ -37,36 +37,36 @@ internal static class LampArt
     /// <summary>Its glass and the ledge below from close by, at night. There is room for a flame, and for somebody who likes it warm.</summary>
     public static SKImage Glass() => Backdrop.Draw(63, s =>
     {
-        var iron = Palette.Slate.To(Palette.Deep, .45f);
-        s.Glow(540, 760, 900, Palette.Amber, .8f);
+        var iron = Palette.Slate.To(Palette.Deep, 0.45f);
+        s.Glow(540, 760, 900, Palette.Amber, 0.8f);
         s.Rect(496, 1150, 88, 1100, 0, iron, Palette.Night);
 
         using var glass = Shapes.Polygon(new(270, 400), new(810, 400), new(770, 1090), new(310, 1090));
-        s.Fill(glass, 0, Palette.Amber.To(Palette.Ember, .25f), Palette.Amber.To(Palette.Cream, .5f), Palette.Cream, Palette.Amber.To(Palette.Cream, .3f));
+        s.Fill(glass, 0, Palette.Amber.To(Palette.Ember, 0.25f), Palette.Amber.To(Palette.Cream, 0.5f), Palette.Cream, Palette.Amber.To(Palette.Cream, 0.3f));
         s.Canvas.Save();
         s.Canvas.ClipPath(glass, SKClipOperation.Intersect, true);
-        s.Glow(540, 800, 420, SKColors.White, .8f);
+        s.Glow(540, 800, 420, SKColors.White, 0.8f);
         using var shine = Shapes.Polygon(new(330, 400), new(430, 400), new(370, 1090), new(336, 1090));
-        s.Fill(shine, SKColors.White.Fade(.3f), 5);
+        s.Fill(shine, SKColors.White.Fade(0.3f), 5);
         s.Canvas.Restore();
         foreach (var (from, to) in new[] { (270f, 310f), (810, 770) })
         {
             s.Line(from, 396, to, 1100, 26, Palette.Night);
-            s.Line(from + (from < 540 ? 9 : -9), 396, to + (from < 540 ? 9 : -9), 1100, 5, Palette.Cream.Fade(.7f), 1);
+            s.Line(from + (from < 540 ? 9 : -9), 396, to + (from < 540 ? 9 : -9), 1100, 5, Palette.Cream.Fade(0.7f), 1);
         }
 
         using var hood = Shapes.Curve(true, new(540, 60), new(640, 150), new(800, 290), new(940, 396), new(780, 420), new(540, 430),
             new(300, 420), new(140, 396), new(280, 290), new(440, 150));
-        s.Fill(hood, 0, iron.To(Palette.Mist, .3f), iron, Palette.Night);
+        s.Fill(hood, 0, iron.To(Palette.Mist, 0.3f), iron, Palette.Night);
         using var edge = Shapes.Curve(false, new(170, 404), new(340, 424), new(540, 432), new(740, 424), new(910, 404));
-        s.Stroke(edge, 7, Palette.Amber.Fade(.75f), 2);
-        s.Oval(540, 62, 26, 26, iron.To(Palette.Mist, .3f));
+        s.Stroke(edge, 7, Palette.Amber.Fade(0.75f), 2);
+        s.Oval(540, 62, 26, 26, iron.To(Palette.Mist, 0.3f));
 
-        s.Rect(180, 1088, 720, 66, 12, Palette.Amber.To(iron, .45f), iron, Palette.Night);
-        s.Rect(186, 1088, 708, 7, Palette.Cream.Fade(.85f), 3, 1);
+        s.Rect(180, 1088, 720, 66, 12, Palette.Amber.To(iron, 0.45f), iron, Palette.Night);
+        s.Rect(186, 1088, 708, 7, Palette.Cream.Fade(0.85f), 3, 1);
         for (var x = 220; x < 880; x += 80)
-            s.Oval(x, 1126, 8, 8, Palette.Night.To(Palette.Slate, .5f));
+            s.Oval(x, 1126, 8, 8, Palette.Night.To(Palette.Slate, 0.5f));
         for (var i = 0; i < 16; i++)
-            s.Oval(s.Between(200, 880), s.Between(1078, 1090), s.Between(8, 14), s.Between(4, 7), Palette.Petal.Fade(s.Between(.6f, 1)));
+            s.Oval(s.Between(200, 880), s.Between(1078, 1090), s.Between(8, 14), s.Between(4, 7), Palette.Petal.Fade(s.Between(0.6f, 1)));
     });
 }

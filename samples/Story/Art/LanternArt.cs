@@ -21,7 +21,7 @@ internal static class LanternArt
         {
             var size = small + (large - small) * depth * depth;
             s.Lantern(s.Between(60, 1340), s.Between(80, 1820), size,
-                Palette.Paper.To(Palette.Rose, s.Between(0, .5f)), .65f + .35f * depth, hangs: false);
+                Palette.Paper.To(Palette.Rose, s.Between(0, 0.5f)), 0.65f + 0.35f * depth, hangs: false);
         }
         return s.Snapshot();
     }

@@ -15,8 +15,8 @@ internal static class TramArt
     {
         using var s = new Sheet(760, 980, 21);
         const float middle = 380;
-        s.Glow(middle, 470, 380, Palette.Amber, .55f, 1.15f);
-        s.Oval(middle, 914, 270, 26, SKColors.Black.Fade(.5f), 12);
+        s.Glow(middle, 470, 380, Palette.Amber, 0.55f, 1.15f);
+        s.Oval(middle, 914, 270, 26, SKColors.Black.Fade(0.5f), 12);
 
         s.Line(middle, 150, middle - 60, 40, 8, Palette.Ink);
         s.Line(middle, 150, middle + 60, 40, 8, Palette.Ink);
@@ -25,18 +25,18 @@ internal static class TramArt
         using var hull = Shapes.Curve(true,
             new(136, 240), new(190, 166), new(middle, 142), new(570, 166), new(624, 240),
             new(640, 560), new(622, 850), new(middle, 880), new(138, 850), new(120, 560));
-        s.Fill(hull, 0, BodyShade, Body, Body.To(Palette.Ember, .3f), BodyShade);
+        s.Fill(hull, 0, BodyShade, Body, Body.To(Palette.Ember, 0.3f), BodyShade);
         s.Canvas.Save();
         s.Canvas.ClipPath(hull, SKClipOperation.Intersect, true);
         using var band = Shapes.Curve(true, new(124, 612), new(middle, 626), new(636, 612), new(634, 668), new(middle, 684), new(126, 668));
-        s.Fill(band, 0, Palette.Cream, Palette.Amber.To(Palette.Cream, .4f));
+        s.Fill(band, 0, Palette.Cream, Palette.Amber.To(Palette.Cream, 0.4f));
         s.Canvas.Restore();
 
         foreach (var (x, width) in new[] { (164f, 116f), (296f, 168f), (480f, 116f) })
         {
-            s.Rect(x - 8, 262, width + 16, 322, Palette.Ink.To(BodyShade, .4f), 26);
-            s.Rect(x, 270, width, 306, 20, Palette.Cream.To(SKColors.White, .35f), Palette.Cream, Palette.Amber);
-            s.Rect(x + 10, 470, width - 20, 106, Wood.Fade(.45f), 12);
+            s.Rect(x - 8, 262, width + 16, 322, Palette.Ink.To(BodyShade, 0.4f), 26);
+            s.Rect(x, 270, width, 306, 20, Palette.Cream.To(SKColors.White, 0.35f), Palette.Cream, Palette.Amber);
+            s.Rect(x + 10, 470, width - 20, 106, Wood.Fade(0.45f), 12);
         }
         drawDriver?.Invoke(s, new SKPoint(middle, 576));
 
@@ -46,48 +46,48 @@ internal static class TramArt
         foreach (var x in new[] { 212f, 548f })
         {
             s.Oval(x, 752, 44, 44, Palette.Ink);
-            s.Oval(x, 752, 34, 34, SKColors.White.To(Palette.Cream, .5f));
+            s.Oval(x, 752, 34, 34, SKColors.White.To(Palette.Cream, 0.5f));
             s.Glow(x, 752, 200, Palette.Cream, 1);
         }
         s.Rect(130, 842, 500, 40, Palette.Ink, 14);
-        s.Line(150, 250, 134, 560, 5, Palette.Cream.Fade(.35f), 2);
-        s.Line(610, 250, 628, 560, 5, Palette.Mist.Fade(.30f), 2);
+        s.Line(150, 250, 134, 560, 5, Palette.Cream.Fade(0.35f), 2);
+        s.Line(610, 250, 628, 560, 5, Palette.Mist.Fade(0.30f), 2);
         return s.Snapshot();
     }
 
     public static void Driver(Sheet s, SKPoint seat)
     {
-        s.Oval(seat.X, seat.Y - 172, 30, 36, Palette.Ink.Fade(.75f));
-        s.Rect(seat.X - 44, seat.Y - 136, 88, 136, Palette.Ink.Fade(.75f), 34);
+        s.Oval(seat.X, seat.Y - 172, 30, 36, Palette.Ink.Fade(0.75f));
+        s.Rect(seat.X - 44, seat.Y - 136, 88, 136, Palette.Ink.Fade(0.75f), 34);
     }
 
     /// <summary>The wall with its windows cut out, so that the night can run past behind.</summary>
     public static SKImage Inside() => Backdrop.Draw(22, s =>
     {
-        s.Cover(Wood.To(Palette.Cream, .25f), Wood, WoodShade.To(Wood, .35f), WoodShade, WoodShade.To(SKColors.Black, .3f));
+        s.Cover(Wood.To(Palette.Cream, 0.25f), Wood, WoodShade.To(Wood, 0.35f), WoodShade, WoodShade.To(SKColors.Black, 0.3f));
         for (var x = Backdrop.Left; x < Backdrop.Right; x += 58)
-            s.Line(x, 1080, x, 1500, 3, WoodShade.Fade(.6f));
+            s.Line(x, 1080, x, 1500, 3, WoodShade.Fade(0.6f));
 
         // The vaulted ceiling with its row of lamps.
         using var ceiling = Shapes.Curve(true, new(-600, -400), new(1700, -400), new(1700, 190), new(540, 262), new(-600, 190));
-        s.Fill(ceiling, 0, Palette.Cream.To(Wood, .5f), Palette.Paper.To(Wood, .28f), Palette.Cream.To(Wood, .45f));
+        s.Fill(ceiling, 0, Palette.Cream.To(Wood, 0.5f), Palette.Paper.To(Wood, 0.28f), Palette.Cream.To(Wood, 0.45f));
         foreach (var x in new[] { 40f, 540, 1040 })
         {
-            s.Oval(x, 128, 74, 22, Brass.To(WoodShade, .4f));
-            s.Oval(x, 146, 60, 34, SKColors.White.To(Palette.Cream, .4f));
-            s.Glow(x, 150, 560, Palette.Cream, .75f);
+            s.Oval(x, 128, 74, 22, Brass.To(WoodShade, 0.4f));
+            s.Oval(x, 146, 60, 34, SKColors.White.To(Palette.Cream, 0.4f));
+            s.Glow(x, 150, 560, Palette.Cream, 0.75f);
         }
 
         foreach (var (x, width) in new[] { (-190f, 330f), (210f, 660f), (940f, 330f) })
         {
-            s.Rect(x - 26, 334, width + 52, 712, 54, Brass.To(Palette.Cream, .3f), Brass, WoodShade.To(Brass, .4f));
+            s.Rect(x - 26, 334, width + 52, 712, 54, Brass.To(Palette.Cream, 0.3f), Brass, WoodShade.To(Brass, 0.4f));
             s.Rect(x - 14, 346, width + 28, 688, WoodShade, 44);
             using var hole = Shapes.Box(x, 360, width, 660, 34);
             s.Fill(hole, SKShader.CreateColor(SKColors.White), mode: SKBlendMode.Clear);
             s.Rect(x, 470, width, 10, WoodShade);
             using var glass = Shapes.Polygon(
-                new(x + width * .10f, 490), new(x + width * .34f, 490), new(x + width * .16f, 1010), new(x + 12, 1010));
-            s.Fill(glass, Palette.Cream.Fade(.07f));
+                new(x + width * 0.10f, 490), new(x + width * 0.34f, 490), new(x + width * 0.16f, 1010), new(x + 12, 1010));
+            s.Fill(glass, Palette.Cream.Fade(0.07f));
         }
 
         // The bench, worn where people sit.
@@ -95,33 +95,33 @@ internal static class TramArt
         for (var x = -130f; x < Backdrop.Right; x += 210)
         {
             s.Rect(x, 1196, 192, 176, 34, SKColor.Parse("#3F7470"), SKColor.Parse("#2A5656"));
-            s.Line(x + 24, 1206, x + 168, 1206, 5, Palette.Cream.Fade(.28f), 2);
+            s.Line(x + 24, 1206, x + 168, 1206, 5, Palette.Cream.Fade(0.28f), 2);
         }
         s.Rect(Backdrop.Left, 1380, Backdrop.Width, 120, 26, SKColor.Parse("#4A807A"), SKColor.Parse("#24494B"));
-        s.Rect(Backdrop.Left, 1500, Backdrop.Width, 800, 0, WoodShade, Palette.Ink.To(WoodShade, .4f), Palette.Ink);
+        s.Rect(Backdrop.Left, 1500, Backdrop.Width, 800, 0, WoodShade, Palette.Ink.To(WoodShade, 0.4f), Palette.Ink);
         for (var i = 0; i < 8; i++)
-            s.Line(Backdrop.Left, 1580 + i * i * 14, Backdrop.Right, 1580 + i * i * 14, 2 + i * .5f, SKColors.Black.Fade(.22f));
+            s.Line(Backdrop.Left, 1580 + i * i * 14, Backdrop.Right, 1580 + i * i * 14, 2 + i * 0.5f, SKColors.Black.Fade(0.22f));
     });
 
     /// <summary>A brass pole and the straps, close to the eye.</summary>
     public static SKImage Straps() => Backdrop.Draw(23, s =>
     {
-        s.Rect(Backdrop.Left, 262, Backdrop.Width, 20, 10, Brass.To(SKColors.White, .5f), Brass, WoodShade);
+        s.Rect(Backdrop.Left, 262, Backdrop.Width, 20, 10, Brass.To(SKColors.White, 0.5f), Brass, WoodShade);
         foreach (var x in new[] { 116f, 330, 742, 960 })
         {
             using var strap = Shapes.Polygon(new(x - 10, 270), new(x + 10, 270), new(x + 7, 430), new(x - 7, 430));
-            s.Fill(strap, Wood.To(SKColors.Black, .25f));
+            s.Fill(strap, Wood.To(SKColors.Black, 0.25f));
             using var ring = Shapes.Curve(true, new(x, 424), new(x + 40, 500), new(x, 520), new(x - 40, 500));
-            s.Stroke(ring, 13, Palette.Paper.To(Wood, .25f));
+            s.Stroke(ring, 13, Palette.Paper.To(Wood, 0.25f));
         }
-        s.Rect(1004, Backdrop.Top, 34, Backdrop.Height, Brass.To(WoodShade, .45f));
-        s.Rect(1012, Backdrop.Top, 9, Backdrop.Height, Palette.Cream.Fade(.75f), 4, 2);
+        s.Rect(1004, Backdrop.Top, 34, Backdrop.Height, Brass.To(WoodShade, 0.45f));
+        s.Rect(1012, Backdrop.Top, 9, Backdrop.Height, Palette.Cream.Fade(0.75f), 4, 2);
     });
 
     /// <summary>A word in the middle of a sign, standing on <paramref name="y"/>.</summary>
     public static void Letters(Sheet s, string text, float x, float y, float size, SKColor colour)
     {
         using var block = new TextBlock(text, new TextStyle(size) { Color = colour, Bold = true, Markup = false, LineHeight = 1 });
-        block.Draw(s.Canvas, x - block.Size.Width / 2, y - size * .88f);
+        block.Draw(s.Canvas, x - block.Size.Width / 2, y - size * 0.88f);
     }
 }

@@ -12,83 +12,83 @@ internal static class WorkshopArt
 
     public static SKImage Far() => Backdrop.Draw(31, s =>
     {
-        s.Cover(Timber, Wall.To(Timber, .4f), Wall, Wall.To(Clay, .35f), Timber);
+        s.Cover(Timber, Wall.To(Timber, 0.4f), Wall, Wall.To(Clay, 0.35f), Timber);
         for (var x = -160f; x < Backdrop.Right; x += 132)
-            s.Rect(x, Backdrop.Top, 5, 1700, Timber.Fade(.55f));
+            s.Rect(x, Backdrop.Top, 5, 1700, Timber.Fade(0.55f));
 
         // The window, blue against all that warmth.
         s.Rect(74, 520, 372, 470, Timber, 10);
-        s.Rect(92, 538, 336, 434, 4, Palette.Night, Palette.Deep, Palette.Slate.To(Palette.Mist, .25f));
+        s.Rect(92, 538, 336, 434, 4, Palette.Night, Palette.Deep, Palette.Slate.To(Palette.Mist, 0.25f));
         for (var i = 0; i < 46; i++)
         {
             float x = s.Between(96, 424), y = s.Between(542, 960);
-            s.Line(x, y, x - 2, Math.Min(968, y + s.Between(8, 48)), s.Between(1, 3), Palette.Mist.Fade(s.Between(.2f, .6f)));
+            s.Line(x, y, x - 2, Math.Min(968, y + s.Between(8, 48)), s.Between(1, 3), Palette.Mist.Fade(s.Between(0.2f, 0.6f)));
         }
         foreach (var (x, y) in new[] { (160f, 888f), (204, 906), (262, 880), (330, 902), (386, 892) })
-            s.Glow(x, y, 34, Palette.Amber, .8f);
+            s.Glow(x, y, 34, Palette.Amber, 0.8f);
         s.Rect(252, 538, 14, 434, Timber);
         s.Rect(92, 742, 336, 12, Timber);
-        s.Rect(56, 984, 408, 26, Timber.To(Clay, .35f), 6);
-        s.Oval(398, 962, 24, 22, Palette.Leaf.To(Timber, .2f));
+        s.Rect(56, 984, 408, 26, Timber.To(Clay, 0.35f), 6);
+        s.Oval(398, 962, 24, 22, Palette.Leaf.To(Timber, 0.2f));
         s.Rect(380, 958, 36, 28, Clay, 5);
 
         // Shelves with rolled paper, pots of glue, brushes.
         foreach (var y in new[] { 620f, 800 })
         {
-            s.Rect(560, y, 560, 18, Timber.To(Clay, .4f), 4);
+            s.Rect(560, y, 560, 18, Timber.To(Clay, 0.4f), 4);
             for (var x = 584f; x < 1080; x += s.Between(42, 74))
             {
                 var height = s.Between(36, 116);
-                var colour = new[] { Palette.Paper, Palette.Rose, Palette.Leaf, Palette.Cream, Clay }[s.Random.Next(5)].To(Timber, .42f);
+                var colour = new[] { Palette.Paper, Palette.Rose, Palette.Leaf, Palette.Cream, Clay }[s.Random.Next(5)].To(Timber, 0.42f);
                 s.Rect(x, y - height, s.Between(22, 38), height, s.Between(3, 12),
-                    colour.To(Palette.Amber, .2f), colour, colour.To(Timber, .3f));
+                    colour.To(Palette.Amber, 0.2f), colour, colour.To(Timber, 0.3f));
             }
         }
-        s.Glow(Fire.X, Fire.Y, 980, Palette.Ember, .5f);
+        s.Glow(Fire.X, Fire.Y, 980, Palette.Ember, 0.5f);
     });
 
     public static SKImage Middle() => Backdrop.Draw(32, s =>
     {
         // The kiln: a clay dome with an open mouth.
-        s.Rect(900, Backdrop.Top, 96, 1140, 0, Timber, Clay.To(Timber, .4f), Clay);
+        s.Rect(900, Backdrop.Top, 96, 1140, 0, Timber, Clay.To(Timber, 0.4f), Clay);
         using var dome = Shapes.Curve(true,
             new(600, 1330), new(610, 1080), new(690, 900), new(850, 836), new(1010, 890), new(1096, 1080), new(1110, 1330));
-        s.Fill(dome, 0, Clay.To(Palette.Cream, .28f), Clay, Clay.To(Timber, .55f), Timber);
+        s.Fill(dome, 0, Clay.To(Palette.Cream, 0.28f), Clay, Clay.To(Timber, 0.55f), Timber);
         using var rim = Shapes.Curve(true,
             new(724, 1240), new(726, 1090), new(780, 1010), new(846, 990), new(912, 1010), new(966, 1090), new(968, 1240));
         s.Fill(rim, Timber);
         using var mouth = Shapes.Curve(true,
             new(748, 1226), new(750, 1098), new(794, 1034), new(846, 1016), new(900, 1034), new(944, 1098), new(946, 1226));
-        s.Fill(mouth, 0, Palette.Ember.To(Timber, .55f), Palette.Ember, Palette.Amber, Palette.Cream);
+        s.Fill(mouth, 0, Palette.Ember.To(Timber, 0.55f), Palette.Ember, Palette.Amber, Palette.Cream);
         for (var i = 0; i < 26; i++)
             s.Oval(s.Between(766, 930), s.Between(1180, 1222), s.Between(8, 22), s.Between(7, 14),
-                (i % 3 == 0 ? Palette.Cream : i % 3 == 1 ? Palette.Ember : Timber).Fade(.9f), 2);
-        s.Glow(Fire.X, Fire.Y + 40, 420, Palette.Amber, .85f);
+                (i % 3 == 0 ? Palette.Cream : i % 3 == 1 ? Palette.Ember : Timber).Fade(0.9f), 2);
+        s.Glow(Fire.X, Fire.Y + 40, 420, Palette.Amber, 0.85f);
 
         // Bench and floor.
-        s.Rect(Backdrop.Left, 1310, Backdrop.Width, 44, 8, Clay.To(Palette.Cream, .3f), Clay.To(Timber, .4f));
-        s.Rect(Backdrop.Left, 1354, Backdrop.Width, 900, 0, Timber.To(Clay, .3f), Timber, Palette.Ink.To(SKColors.Black, .2f));
+        s.Rect(Backdrop.Left, 1310, Backdrop.Width, 44, 8, Clay.To(Palette.Cream, 0.3f), Clay.To(Timber, 0.4f));
+        s.Rect(Backdrop.Left, 1354, Backdrop.Width, 900, 0, Timber.To(Clay, 0.3f), Timber, Palette.Ink.To(SKColors.Black, 0.2f));
         for (var x = -100f; x < Backdrop.Right; x += 250)
-            s.Rect(x, 1354, 26, 900, Palette.Ink.Fade(.35f));
+            s.Rect(x, 1354, 26, 900, Palette.Ink.Fade(0.35f));
         foreach (var (x, height) in new[] { (36f, 74f), (84, 54), (300, 40) })
-            s.Rect(x, 1312 - height, 38, height, 8, Palette.Leaf.To(Timber, .2f), Palette.Leaf.To(Timber, .55f));
-        s.Line(150, 1300, 274, 1286, 9, Palette.Cream.To(Timber, .35f));
+            s.Rect(x, 1312 - height, 38, height, 8, Palette.Leaf.To(Timber, 0.2f), Palette.Leaf.To(Timber, 0.55f));
+        s.Line(150, 1300, 274, 1286, 9, Palette.Cream.To(Timber, 0.35f));
 
         // Beams, and the lanterns that nobody has lit.
         for (var i = 0; i < 22; i++)
         {
             var depth = i / 21f;
             s.Lantern(-110 + i * 463 % 1320, 120 + (i * 211 % 330), 62 + 70 * depth,
-                Palette.Paper.To(Palette.Rose, i % 3 * .3f).To(Wall, .5f - .3f * depth), 0);
+                Palette.Paper.To(Palette.Rose, i % 3 * 0.3f).To(Wall, 0.5f - 0.3f * depth), 0);
         }
-        s.Rect(Backdrop.Left, -60, Backdrop.Width, 74, 0, Timber.To(Clay, .3f), Timber.To(SKColors.Black, .2f));
+        s.Rect(Backdrop.Left, -60, Backdrop.Width, 74, 0, Timber.To(Clay, 0.3f), Timber.To(SKColors.Black, 0.2f));
     });
 
     public static SKImage Near() => Backdrop.Draw(33, s =>
     {
-        s.Lantern(70, 30, 250, Palette.Paper.To(Wall, .35f), 0);
-        s.Lantern(1010, -40, 330, Palette.Rose.To(Wall, .45f), 0);
-        s.Lantern(640, -150, 210, Palette.Paper.To(Wall, .45f), 0);
+        s.Lantern(70, 30, 250, Palette.Paper.To(Wall, 0.35f), 0);
+        s.Lantern(1010, -40, 330, Palette.Rose.To(Wall, 0.45f), 0);
+        s.Lantern(640, -150, 210, Palette.Paper.To(Wall, 0.45f), 0);
     });
 
     /// <summary>Which parts of the fire's light sway, as the height picture of a breathing image.</summary>

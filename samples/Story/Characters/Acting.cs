@@ -18,26 +18,26 @@ internal static class Acting
     {
         motion
             .Move("chest", Swing(1.5f, 6), Swing(-2.6f, 3))
-            .Stretch("chest", Swing(.004f, 3), _ => 0)
-            .Turn("chest", Swing(.35f, 6, .1f))
-            .Move("hips", Swing(2, 6, -.08f), _ => 0)
-            .Turn("head", Swing(1.3f, 6, .25f))
-            .Move("head", _ => 0, Swing(.9f, 3, .2f))
-            .Move("face", Swing(1.6f, 6, .3f), Swing(.8f, 3, .3f))
-            .Turn("armLeft", Swing(.7f, 3, .12f))
-            .Turn("armRight", Swing(-.7f, 3, .12f))
-            .Turn("foreLeft", Swing(-.8f, 3, .2f))
-            .Turn("foreRight", Swing(.9f, 3, .25f));
+            .Stretch("chest", Swing(0.004f, 3), _ => 0)
+            .Turn("chest", Swing(0.35f, 6, 0.1f))
+            .Move("hips", Swing(2, 6, -0.08f), _ => 0)
+            .Turn("head", Swing(1.3f, 6, 0.25f))
+            .Move("head", _ => 0, Swing(0.9f, 3, 0.2f))
+            .Move("face", Swing(1.6f, 6, 0.3f), Swing(0.8f, 3, 0.3f))
+            .Turn("armLeft", Swing(0.7f, 3, 0.12f))
+            .Turn("armRight", Swing(-0.7f, 3, 0.12f))
+            .Turn("foreLeft", Swing(-0.8f, 3, 0.2f))
+            .Turn("foreRight", Swing(0.9f, 3, 0.25f));
         // A look aside now and then, quick there and quick back.
-        float Glance(float t, float from, float to) => Rise(t % 12, from, from + .08f, to, to + .08f);
+        float Glance(float t, float from, float to) => Rise(t % 12, from, from + 0.08f, to, to + 0.08f);
         motion.Move("gaze", t => 3.4f * Glance(t, 3, 4.3f) - 2.8f * Glance(t, 8, 9), t => 1.2f * Glance(t, 8, 9));
         // Whatever hangs follows late.
         foreach (var (joint, x) in new[] { ("hairTips", -2.6f), ("hem", -4.5f) })
-            motion.Move(joint, Swing(x, 6, .42f), _ => 0);
-        foreach (var (joint, degrees) in new[] { ("scarfMiddle", 1.2f), ("scarfEnd", 2.4f), ("apron", .5f) })
+            motion.Move(joint, Swing(x, 6, 0.42f), _ => 0);
+        foreach (var (joint, degrees) in new[] { ("scarfMiddle", 1.2f), ("scarfEnd", 2.4f), ("apron", 0.5f) })
         {
             if (figure.Joints.Exists(other => other.Name == joint))
-                motion.Turn(joint, Swing(degrees, 3, .4f));
+                motion.Turn(joint, Swing(degrees, 3, 0.4f));
         }
         foreach (var lid in new[] { "lidLeft", "lidRight" })
             motion.Morph(lid, t => Blinks.Max(moment => Blink(t % 12 - moment)));
@@ -48,28 +48,28 @@ internal static class Acting
     private static void Talk(Motion motion)
     {
         string?[] sounds = ["eh", "ah", "eh", "oh", null, "ah", "eh", "ah", "oh", "eh", null, "eh", "oh", "ah", "eh", null];
-        motion.Show("speech", [.. sounds.Select((sound, i) => (i * .16f, sound))]);
+        motion.Show("speech", [.. sounds.Select((sound, i) => (i * 0.16f, sound))]);
         motion
-            .Turn("head", t => Rise(t, 0, .3f, 2.2f, 2.8f) * 1.6f * MathF.Sin(t * 5.2f))
-            .Move("head", _ => 0, t => Rise(t, 0, .3f, 2.2f, 2.8f) * 1.5f * MathF.Sin(t * 7.9f))
-            .Move("browLeft", _ => 0, t => -3 * Rise(t, .3f, .5f, 1, 1.4f))
-            .Move("browRight", _ => 0, t => -3 * Rise(t, .3f, .5f, 1, 1.4f));
+            .Turn("head", t => Rise(t, 0, 0.3f, 2.2f, 2.8f) * 1.6f * MathF.Sin(t * 5.2f))
+            .Move("head", _ => 0, t => Rise(t, 0, 0.3f, 2.2f, 2.8f) * 1.5f * MathF.Sin(t * 7.9f))
+            .Move("browLeft", _ => 0, t => -3 * Rise(t, 0.3f, 0.5f, 1, 1.4f))
+            .Move("browRight", _ => 0, t => -3 * Rise(t, 0.3f, 0.5f, 1, 1.4f));
     }
 
     /// <summary>With the arm on the right of the picture.</summary>
     private static void Greet(Motion motion, float elbow, float fold)
     {
-        float Up(float t) => Rise(t, .1f, .75f, 2.3f, 3);
-        float Waving(float t) => Rise(t, .6f, .8f, 2, 2.4f) * MathF.Sin((t - .6f) * 11);
+        float Up(float t) => Rise(t, 0.1f, 0.75f, 2.3f, 3);
+        float Waving(float t) => Rise(t, 0.6f, 0.8f, 2, 2.4f) * MathF.Sin((t - 0.6f) * 11);
         motion
             .Turn("armRight", t => -elbow * Up(t))
             .Turn("foreRight", t => fold * Up(t) - 7 * Waving(t))
-            .Turn("handRight", t => -4 * Up(t) - 11 * Waving(t - .05f))
+            .Turn("handRight", t => -4 * Up(t) - 11 * Waving(t - 0.05f))
             .Turn("chest", t => 1.2f * Up(t))
-            .Turn("head", t => 3 * Rise(t, .2f, .8f, 2.2f, 3))
-            .Show("handRight", (0, "relaxed"), (.3f, "open"), (2.7f, "relaxed"))
-            .Show("sleeveRight", (0, "down"), (.3f, "up"), (2.7f, "down"))
-            .Show("forearmRight", (0, null), (.3f, "up"), (2.7f, null));
+            .Turn("head", t => 3 * Rise(t, 0.2f, 0.8f, 2.2f, 3))
+            .Show("handRight", (0, "relaxed"), (0.3f, "open"), (2.7f, "relaxed"))
+            .Show("sleeveRight", (0, "down"), (0.3f, "up"), (2.7f, "down"))
+            .Show("forearmRight", (0, null), (0.3f, "up"), (2.7f, null));
     }
 
     /// <summary>To and fro in <paramref name="seconds"/>, <paramref name="late"/> by a share of them.</summary>
@@ -86,5 +86,5 @@ internal static class Acting
         return share * share * (3 - 2 * share);
     }
 
-    private static float Blink(float t) => Math.Clamp(Math.Min((t + .1f) / .08f, (.13f - t) / .11f), 0, 1);
+    private static float Blink(float t) => Math.Clamp(Math.Min((t + 0.1f) / 0.08f, (0.13f - t) / 0.11f), 0, 1);
 }

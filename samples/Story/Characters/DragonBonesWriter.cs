@@ -97,7 +97,7 @@ internal static class DragonBonesWriter
         var joints = new SortedSet<int>();
         foreach (var point in net.Points)
         {
-            var pulls = pull(point).Where(entry => entry.Share > .001f).ToArray();
+            var pulls = pull(point).Where(entry => entry.Share > 0.001f).ToArray();
             weights.Add(pulls.Length);
             foreach (var (joint, share) in pulls)
             {

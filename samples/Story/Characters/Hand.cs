@@ -29,7 +29,7 @@ internal static class Hand
             SKPoint Between(int point, float down) =>
                 (fingers[i].Line[point] + fingers[i + 1].Line[point]).Half() + new SKPoint(0, down * size);
             using var gap = Taper.Line(t => (1 + 2.2f * t) * size, Between(0, 12), Between(1, 0), Between(2, 2));
-            form.Sheet.Fill(gap, shade.To(Palette.Ink, .1f).Fade(.8f), .6f);
+            form.Sheet.Fill(gap, shade.To(Palette.Ink, 0.1f).Fade(0.8f), 0.6f);
         }
         using var ball = Finger([At(14, 14), At(30, 42), At(34, 66), At(31, 86)], 17 * size);
         form.Fill(ball, skin, shade, 5, 2, 4);
@@ -57,7 +57,7 @@ internal static class Hand
         foreach (var fold in new[] { new[] { At(-24, 56), At(-4, 48), At(18, 60) }, [At(12, 14), At(3, 34), At(14, 54)] })
         {
             using var line = Shapes.Curve(false, fold);
-            form.Sheet.Stroke(line, 2.4f * size, shade.Fade(.75f), .8f);
+            form.Sheet.Stroke(line, 2.4f * size, shade.Fade(0.75f), 0.8f);
         }
     }
 
@@ -71,7 +71,7 @@ internal static class Hand
     /// <summary>A little thinner towards its round tip.</summary>
     private static SKPath Finger(SKPoint[] line, float width)
     {
-        var tip = Shapes.Oval(line[^1].X, line[^1].Y, width * .41f, width * .41f);
-        return Join(Taper.Line(t => width * (1 - .18f * t), line), tip);
+        var tip = Shapes.Oval(line[^1].X, line[^1].Y, width * 0.41f, width * 0.41f);
+        return Join(Taper.Line(t => width * (1 - 0.18f * t), line), tip);
     }
 }

@@ -14,7 +14,7 @@ internal static class Limb
         // Points between the joints keep the bend at the joint.
         var way = joints.Zip(joints.Skip(1)).SelectMany(bone => new[]
         {
-            bone.First.At, Between(bone.First.At, bone.Second.At, .35f), Between(bone.First.At, bone.Second.At, .65f)
+            bone.First.At, Between(bone.First.At, bone.Second.At, 0.35f), Between(bone.First.At, bone.Second.At, 0.65f)
         });
         var lengths = joints.Zip(joints.Skip(1), (from, to) => SKPoint.Distance(from.At, to.At)).ToArray();
         return Taper.Line(Width, [.. way, joints[^1].At]);
@@ -35,8 +35,8 @@ internal static class Limb
         var (shoulder, half) = joints[0];
         var outwards = shoulder.X > Middle ? half : -half;
         SKPoint At(float x, float y) => shoulder + new SKPoint(x * outwards, y * half);
-        using var cap = Shapes.Curve(true, At(-.55f, -1.29f), At(.1f, -1.07f), At(.72f, -.66f), At(.97f, -.12f), At(.7f, .7f),
-            At(-.6f, .9f), At(-1, .3f), At(-.94f, -.5f));
+        using var cap = Shapes.Curve(true, At(-0.55f, -1.29f), At(0.1f, -1.07f), At(0.72f, -0.66f), At(0.97f, -0.12f), At(0.7f, 0.7f),
+            At(-0.6f, 0.9f), At(-1, 0.3f), At(-0.94f, -0.5f));
         using var arm = Along(joints);
         return cap.Op(arm, SKPathOp.Union);
     }
@@ -55,10 +55,10 @@ internal static class Limb
         var way = to - from;
         var across = new SKPoint(way.Y, -way.X).Times(form.Light * half / way.Length);
         form.Sheet.Fill(limb, SKShader.CreateLinearGradient(
-            from - across, from + across, [shade, colour.To(shade, .2f), colour, colour], [.02f, .3f, .5f, 1], SKShaderTileMode.Clamp));
+            from - across, from + across, [shade, colour.To(shade, 0.2f), colour, colour], [0.02f, 0.3f, 0.5f, 1], SKShaderTileMode.Clamp));
         form.Inside(limb, () =>
         {
-            var (start, end) = (Between(from, to, .1f) + across, to + across);
+            var (start, end) = (Between(from, to, 0.1f) + across, to + across);
             form.Sheet.Line(start.X, start.Y, end.X, end.Y, 7, form.Rim, 1.6f);
         });
     }
@@ -66,15 +66,15 @@ internal static class Limb
     /// <summary>Folds where a bent elbow presses the cloth together.</summary>
     public static void Crease(Form form, SKPath sleeve, SKPoint shoulder, SKPoint elbow, SKPoint wrist, float half, SKColor shade)
     {
-        var inwards = Between(shoulder, wrist, .5f) - elbow;
+        var inwards = Between(shoulder, wrist, 0.5f) - elbow;
         inwards = inwards.Times(half / inwards.Length);
         form.Inside(sleeve, () =>
         {
             foreach (var (from, to) in new[] { (-36f, -14f), (-8f, 6f), (22f, 24f) })
             {
                 using var fold = Taper.Line(t => 7 * MathF.Sin(t * MathF.PI), elbow + inwards.Times(1.1f) + new SKPoint(0, from),
-                    elbow + inwards.Times(.5f) + new SKPoint(0, (from + to) / 2 + 4), elbow - inwards.Times(.2f) + new SKPoint(0, to));
-                form.Sheet.Fill(fold, shade.Fade(.6f), 1.8f);
+                    elbow + inwards.Times(0.5f) + new SKPoint(0, (from + to) / 2 + 4), elbow - inwards.Times(0.2f) + new SKPoint(0, to));
+                form.Sheet.Fill(fold, shade.Fade(0.6f), 1.8f);
             }
         });
     }
@@ -92,7 +92,7 @@ internal static class Limb
         var way = to - from;
         var across = new SKPoint(-way.Y, way.X).Times(half / way.Length);
         var middle = Between(from, to, at);
-        using var band = Shapes.Curve(false, middle - across, middle + way.Times(.022f), middle + across);
+        using var band = Shapes.Curve(false, middle - across, middle + way.Times(0.022f), middle + across);
         form.Sheet.Stroke(band, thickness, colour);
     }
 

@@ -11,7 +11,7 @@ internal static class Mira
 
     private static readonly SKColor Skin = SKColor.Parse("#F2C6A5"), SkinShade = SKColor.Parse("#D99F80"),
         Hair = SKColor.Parse("#23424A"), HairShade = SKColor.Parse("#183038"), HairLight = SKColor.Parse("#3D6A70"),
-        Coat = Palette.Slate.To(Palette.Deep, .25f), CoatShade = Palette.Deep.To(Palette.Night, .35f), Brass = SKColor.Parse("#E9B562"),
+        Coat = Palette.Slate.To(Palette.Deep, 0.25f), CoatShade = Palette.Deep.To(Palette.Night, 0.35f), Brass = SKColor.Parse("#E9B562"),
         Wool = SKColor.Parse("#F0E0C8"), WoolShade = SKColor.Parse("#BFA082");
 
     private static readonly SKPoint ShoulderLeft = new(366, 508), ElbowLeft = new(312, 774), WristLeft = new(398, 1000),
@@ -123,21 +123,21 @@ internal static class Mira
     {
         var (elbow, wrist) = (ElbowRight, WristRight);
         var (cloth, shade) = Cloth(outfit);
-        using var cuff = Limb.Along((Limb.Between(elbow, wrist, .84f), 35), (wrist, 34));
-        form.Fill(cuff, cloth.To(shade, .12f), shade, 14, 4, 8);
+        using var cuff = Limb.Along((Limb.Between(elbow, wrist, 0.84f), 35), (wrist, 34));
+        form.Fill(cuff, cloth.To(shade, 0.12f), shade, 14, 4, 8);
         if (outfit == Uniform)
-            Limb.DrawBand(form, elbow, wrist, .84f, 34, 5, Palette.Amber);
+            Limb.DrawBand(form, elbow, wrist, 0.84f, 34, 5, Palette.Amber);
         else
         {
-            foreach (var at in new[] { .86f, .9f, .94f, .98f })
-                Limb.DrawBand(form, elbow, wrist, at, 32, 2.6f, shade.Fade(.6f));
+            foreach (var at in new[] { 0.86f, 0.9f, 0.94f, 0.98f })
+                Limb.DrawBand(form, elbow, wrist, at, 32, 2.6f, shade.Fade(0.6f));
         }
     }
 
     private static void DrawDress(Sheet sheet)
     {
         var form = new Form(sheet, 1);
-        var dress = Palette.Deep.To(Palette.Ember, .12f);
+        var dress = Palette.Deep.To(Palette.Ember, 0.12f);
         using var body = Shapes.Curve(true, new(430, 436), new(456, 478), new(502, 496), new(548, 478), new(570, 436), new(620, 470),
             new(640, 620), new(612, 800), new(640, 960),
             new(672, 1120), new(700, 1290), new(704, 1336), new(610, 1356), new(500, 1360), new(390, 1356), new(296, 1336),
@@ -148,11 +148,11 @@ internal static class Mira
             foreach (var (top, bottom) in new[] { (440f, 384f), (500f, 496f), (560f, 616f) })
             {
                 using var fold = Taper.Line(t => 6 + 34 * t, new(top, 840), new((top + bottom) / 2, 1090), new(bottom, 1370));
-                sheet.Fill(fold, Palette.Night.Fade(.45f), 9);
+                sheet.Fill(fold, Palette.Night.Fade(0.45f), 9);
             }
         });
         using var chain = Shapes.Curve(false, new(456, 440), new(478, 506), new(504, 536), new(530, 506), new(552, 440));
-        sheet.Stroke(chain, 2.4f, Brass.Fade(.9f));
+        sheet.Stroke(chain, 2.4f, Brass.Fade(0.9f));
         sheet.Oval(504, 542, 8, 10, Palette.Amber);
         sheet.Oval(507, 538, 2.6f, 3, Palette.Paper);
 
@@ -174,22 +174,22 @@ internal static class Mira
                 for (var x = 330f; x < 690; x += 26)
                 {
                     using var cable = Shapes.Curve(false, new(x, 470), new(x + 3, 800), new(500 + (x - 500) * 1.12f, 1130));
-                    sheet.Stroke(cable, 4, WoolShade.Fade(.28f), 2);
+                    sheet.Stroke(cable, 4, WoolShade.Fade(0.28f), 2);
                 }
-                sheet.Stroke(edge, 20, Wool.To(WoolShade, .25f));
-                sheet.Line(310, 1080, 700, 1080, 3, WoolShade.Fade(.6f), 1);
+                sheet.Stroke(edge, 20, Wool.To(WoolShade, 0.25f));
+                sheet.Line(310, 1080, 700, 1080, 3, WoolShade.Fade(0.6f), 1);
             });
         }
         foreach (var y in new[] { 680f, 790, 900, 1010 })
-            sheet.Oval(572 + (y - 640) * .065f, y, 6.5f, 6.5f, SKColor.Parse("#9A6B45"));
+            sheet.Oval(572 + (y - 640) * 0.065f, y, 6.5f, 6.5f, SKColor.Parse("#9A6B45"));
     }
 
     private static void DrawKnitPocket(Sheet sheet)
     {
         using var pocket = Shapes.Curve(true, new(346, 970), new(352, 957), new(390, 965), new(427, 974), new(433, 988), new(430, 1030),
             new(427, 1066), new(415, 1077), new(380, 1072), new(343, 1064), new(334, 1050), new(339, 1010));
-        new Form(sheet, 1).Fill(pocket, Wool.To(WoolShade, .18f), WoolShade, 10, 0, 8);
-        sheet.Line(350, 966, 430, 984, 9, WoolShade.Fade(.45f), 1);
+        new Form(sheet, 1).Fill(pocket, Wool.To(WoolShade, 0.18f), WoolShade, 10, 0, 8);
+        sheet.Line(350, 966, 430, 984, 9, WoolShade.Fade(0.45f), 1);
     }
 
     private static void DrawHairBack(Sheet sheet)
@@ -197,7 +197,7 @@ internal static class Mira
         using var hair = Shapes.Curve(true, new(500, 72), new(590, 92), new(624, 170), new(628, 270), new(630, 350), new(614, 402),
             new(556, 414),
             new(470, 418), new(392, 408), new(374, 352), new(382, 260), new(388, 165), new(430, 92));
-        new Form(sheet, 1).Fill(hair, HairShade, HairShade.To(Palette.Night, .5f), 20, 0, 12);
+        new Form(sheet, 1).Fill(hair, HairShade, HairShade.To(Palette.Night, 0.5f), 20, 0, 12);
     }
 
     private static void DrawLegs(Sheet sheet)
@@ -207,7 +207,7 @@ internal static class Mira
         {
             using var leg = Shapes.Curve(true, new(x - 58, 1250), new(x + 58, 1250), new(x + 50, 1420), new(x + 40, 1640),
                 new(x - 40, 1640), new(x - 50, 1420));
-            form.Fill(leg, Palette.Ink.To(Palette.Deep, .35f), Palette.Ink, 24, 4, 12);
+            form.Fill(leg, Palette.Ink.To(Palette.Deep, 0.35f), Palette.Ink, 24, 4, 12);
         }
     }
 
@@ -231,7 +231,7 @@ internal static class Mira
             // The shadow of the fringe.
             using var fringe = Shapes.Curve(true, new(380, 90), new(640, 90), new(640, 215), new(600, 206), new(540, 196), new(470, 188),
                 new(430, 226), new(412, 262), new(380, 262));
-            sheet.Fill(fringe, SkinShade.Fade(.8f), 5);
+            sheet.Fill(fringe, SkinShade.Fade(0.8f), 5);
             Face.DrawSkinDetails(sheet);
         });
     }
@@ -251,20 +251,20 @@ internal static class Mira
         form.Inside(right, () =>
         {
             using var shine = Shapes.Curve(false, new(500, 118), new(560, 128), new(614, 172), new(630, 230));
-            sheet.Stroke(shine, 14, HairLight.Fade(.55f), 6);
+            sheet.Stroke(shine, 14, HairLight.Fade(0.55f), 6);
             foreach (var x in new[] { 0f, 22, 46 })
             {
-                using var strand = Shapes.Curve(false, new(488 + x * .4f, 112), new(524 + x, 150 + x * .1f), new(582 + x, 192 + x * .5f),
-                    new(608 + x * .5f, 250 + x * .5f));
-                sheet.Stroke(strand, 2.6f, HairShade.Fade(.55f), 1.2f);
+                using var strand = Shapes.Curve(false, new(488 + x * 0.4f, 112), new(524 + x, 150 + x * 0.1f), new(582 + x, 192 + x * 0.5f),
+                    new(608 + x * 0.5f, 250 + x * 0.5f));
+                sheet.Stroke(strand, 2.6f, HairShade.Fade(0.55f), 1.2f);
             }
         });
         form.Inside(left, () =>
         {
             using var shine = Shapes.Curve(false, new(392, 232), new(408, 172), new(452, 122), new(490, 108));
-            sheet.Stroke(shine, 12, HairLight.Fade(.42f), 6);
+            sheet.Stroke(shine, 12, HairLight.Fade(0.42f), 6);
             using var strand = Shapes.Curve(false, new(470, 112), new(424, 172), new(396, 250), new(398, 350));
-            sheet.Stroke(strand, 2.6f, HairShade.Fade(.6f), 1.2f);
+            sheet.Stroke(strand, 2.6f, HairShade.Fade(0.6f), 1.2f);
         });
     }
 
@@ -283,7 +283,7 @@ internal static class Mira
             new(536, 146), new(486, 142));
         form.Fill(visor, Palette.Ink, Palette.Night, 8, 3, 4);
         sheet.Oval(536, 98, 11, 11, Brass);
-        sheet.Oval(539, 95, 4, 4, Palette.Paper.Fade(.8f), 1);
+        sheet.Oval(539, 95, 4, 4, Palette.Paper.Fade(0.8f), 1);
     }
 
     private static void DrawCoat(Sheet sheet)
@@ -298,18 +298,18 @@ internal static class Mira
         form.Inside(coat, () =>
         {
             // Folds from the belt down, the front edge with its piping, and the belt.
-            foreach (var (top, bottom, strength) in new[] { (430f, 372f, .5f), (566f, 622f, .35f), (600f, 680f, .3f) })
+            foreach (var (top, bottom, strength) in new[] { (430f, 372f, 0.5f), (566f, 622f, 0.35f), (600f, 680f, 0.3f) })
             {
                 using var fold = Shapes.Curve(false, new(top, 860), new((top + bottom) / 2 + 4, 1100), new(bottom, 1380));
                 sheet.Stroke(fold, 26, CoatShade.Fade(strength), 10);
             }
             using var front = Shapes.Curve(false, new(520, 470), new(524, 640), new(520, 830), new(528, 1100), new(540, 1380));
-            sheet.Stroke(front, 14, CoatShade.Fade(.7f), 5);
+            sheet.Stroke(front, 14, CoatShade.Fade(0.7f), 5);
             sheet.Stroke(front, 5, Palette.Amber);
             using var hem = Shapes.Curve(false, new(270, 1330), new(390, 1346), new(500, 1350), new(610, 1346), new(730, 1330));
-            sheet.Stroke(hem, 5, Palette.Amber.Fade(.9f));
+            sheet.Stroke(hem, 5, Palette.Amber.Fade(0.9f));
             using var belt = Shapes.Curve(true, new(360, 812), new(500, 828), new(640, 812), new(640, 852), new(500, 868), new(360, 852));
-            sheet.Fill(belt, CoatShade.To(Palette.Night, .3f));
+            sheet.Fill(belt, CoatShade.To(Palette.Night, 0.3f));
         });
         sheet.Rect(500, 822, 46, 50, Brass, 8);
         sheet.Rect(509, 831, 28, 32, CoatShade, 4);
@@ -317,9 +317,9 @@ internal static class Mira
         {
             foreach (var x in new[] { 472f, 566 })
             {
-                sheet.Oval(x - 1, y + 3, 10, 10, CoatShade.Fade(.7f), 2);
+                sheet.Oval(x - 1, y + 3, 10, 10, CoatShade.Fade(0.7f), 2);
                 sheet.Oval(x, y, 9, 9, Brass);
-                sheet.Oval(x + 3, y - 3, 3, 3, Palette.Paper.Fade(.85f), 1);
+                sheet.Oval(x + 3, y - 3, 3, 3, Palette.Paper.Fade(0.85f), 1);
             }
         }
     }
@@ -328,7 +328,7 @@ internal static class Mira
     {
         using var pocket = Shapes.Curve(true, new(350, 970), new(356, 957), new(396, 966), new(436, 975), new(441, 988), new(438, 1040),
             new(434, 1078), new(422, 1088), new(384, 1082), new(346, 1073), new(337, 1060), new(342, 1020));
-        new Form(sheet, 1).Fill(pocket, Coat.To(CoatShade, .35f), CoatShade, 12, 0, 8);
+        new Form(sheet, 1).Fill(pocket, Coat.To(CoatShade, 0.35f), CoatShade, 12, 0, 8);
         sheet.Line(352, 960, 440, 980, 5, Palette.Amber);
     }
 
@@ -342,9 +342,9 @@ internal static class Mira
         form.Inside(wrap, () =>
         {
             using var fold = Shapes.Curve(false, new(408, 436), new(470, 468), new(540, 466), new(604, 430));
-            sheet.Stroke(fold, 9, SKColor.Parse("#CDB49A").Fade(.8f), 3);
+            sheet.Stroke(fold, 9, SKColor.Parse("#CDB49A").Fade(0.8f), 3);
             using var second = Shapes.Curve(false, new(420, 474), new(480, 500), new(550, 494));
-            sheet.Stroke(second, 6, SKColor.Parse("#CDB49A").Fade(.6f), 3);
+            sheet.Stroke(second, 6, SKColor.Parse("#CDB49A").Fade(0.6f), 3);
         });
     }
 
@@ -355,8 +355,8 @@ internal static class Mira
             new(536, 768), new(530, 762), new(536, 660), new(528, 560));
         form.Fill(tail, Palette.Paper, SKColor.Parse("#CDB49A"), 16, 4, 8);
         for (var x = 536f; x <= 606; x += 10)
-            sheet.Line(x, 762, x + 1, 784, 4, Palette.Paper.To(SKColor.Parse("#CDB49A"), .3f));
-        sheet.Line(532, 716, 610, 710, 7, Palette.Amber.Fade(.75f));
-        sheet.Line(533, 732, 611, 726, 3, Palette.Amber.Fade(.75f));
+            sheet.Line(x, 762, x + 1, 784, 4, Palette.Paper.To(SKColor.Parse("#CDB49A"), 0.3f));
+        sheet.Line(532, 716, 610, 710, 7, Palette.Amber.Fade(0.75f));
+        sheet.Line(533, 732, 611, 726, 3, Palette.Amber.Fade(0.75f));
     }
 }

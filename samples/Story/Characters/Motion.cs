@@ -44,9 +44,9 @@ internal sealed class Motion(string name, float seconds)
     }
 
     public (float Time, SKPoint Value)[]? KeysOf(string joint, Change change) =>
-        _changes.TryGetValue((joint, change), out var at) ? Keys(at, 15, change == Change.Size ? .0004f : .06f) : null;
+        _changes.TryGetValue((joint, change), out var at) ? Keys(at, 15, change == Change.Size ? 0.0004f : 0.06f) : null;
 
-    public (float Time, SKPoint Share)[] KeysOfMorph(string slot) => Keys(t => new(Morphs[slot](t), 0), 30, .01f);
+    public (float Time, SKPoint Share)[] KeysOfMorph(string slot) => Keys(t => new(Morphs[slot](t), 0), 30, 0.01f);
 
     private Motion Add(string joint, Change change, Func<float, SKPoint> more)
     {

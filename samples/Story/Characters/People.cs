@@ -34,7 +34,7 @@ internal static class People
                 interactions =
                 [
                     // She doesn't mind a pat on the head, and the scarf is there to be pulled.
-                    new() { bone = "head", limitR = 7, weight = .25f, interactArea = new() { y = 190, w = 260, h = 180 } },
+                    new() { bone = "head", limitR = 7, weight = 0.25f, interactArea = new() { y = 190, w = 260, h = 180 } },
                     new()
                     {
                         bone = "scarfMiddle", limitX = 36, limitY = 22, limitR = 14, weight = 2,

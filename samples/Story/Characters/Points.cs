@@ -6,5 +6,5 @@ internal static class Points
 {
     public static SKPoint Times(this SKPoint point, float factor) => new(point.X * factor, point.Y * factor);
 
-    public static SKPoint Half(this SKPoint point) => point.Times(.5f);
+    public static SKPoint Half(this SKPoint point) => point.Times(0.5f);
 }

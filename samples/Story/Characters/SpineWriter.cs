@@ -74,7 +74,7 @@ internal static class SpineWriter
     /// <summary>How many joints pull on the point, then each with the place of the point as that joint sees it.</summary>
     private static IEnumerable<float> Influences(Figure figure, SKPoint point, Func<SKPoint, IEnumerable<(string Joint, float Share)>> pull)
     {
-        var pulls = pull(point).Where(entry => entry.Share > .001f).ToArray();
+        var pulls = pull(point).Where(entry => entry.Share > 0.001f).ToArray();
         return pulls.SelectMany(entry =>
         {
             var seen = Up(point - figure[entry.Joint].Place);

@@ -10,8 +10,8 @@ internal static class Tomo
     private static readonly SKColor Skin = SKColor.Parse("#E5B18C"), SkinShade = SKColor.Parse("#C68B68"),
         Hair = SKColor.Parse("#8A4A32"), HairShade = SKColor.Parse("#6A3526"), HairLight = SKColor.Parse("#B8704A"),
         Shirt = SKColor.Parse("#EFE0C9"), ShirtShade = SKColor.Parse("#B99C7F"), Apron = Palette.Leaf,
-        ApronShade = Palette.Leaf.To(Palette.Night, .42f),
-        Jacket = Palette.Rose.To(Palette.Ember, .16f), JacketShade = SKColor.Parse("#A35A62"), Trousers = SKColor.Parse("#38404F");
+        ApronShade = Palette.Leaf.To(Palette.Night, 0.42f),
+        Jacket = Palette.Rose.To(Palette.Ember, 0.16f), JacketShade = SKColor.Parse("#A35A62"), Trousers = SKColor.Parse("#38404F");
 
     private static readonly SKPoint ShoulderLeft = new(344, 524), ElbowLeft = new(290, 778), WristLeft = new(424, 950),
         ShoulderRight = new(656, 524), ElbowRight = new(704, 788), WristRight = new(690, 1012);
@@ -19,7 +19,7 @@ internal static class Tomo
     private static readonly Face Face = new(new Features
     {
         Skin = Skin, SkinShade = SkinShade, Brow = SKColor.Parse("#6A3526"), Iris = SKColor.Parse("#9A6534"),
-        Centre = new(490, 264), Turn = -1, Apart = 47, EyeWidth = 24.5f, EyeHeight = 16, Lash = 4.5f, Flick = .07f, BrowWidth = 12,
+        Centre = new(490, 264), Turn = -1, Apart = 47, EyeWidth = 24.5f, EyeHeight = 16, Lash = 4.5f, Flick = 0.07f, BrowWidth = 12,
         BrowHeight = 37, NoseDrop = 50, MouthDrop = 86
     });
 
@@ -61,7 +61,7 @@ internal static class Tomo
         Face.AddTo(figure);
         figure.Part("hair", "head", DrawHair).Bend(point =>
         {
-            var share = Math.Clamp((170 - point.Y) / 150, 0, 1) * .8f;
+            var share = Math.Clamp((170 - point.Y) / 150, 0, 1) * 0.8f;
             return [("head", 1 - share), ("hairTips", share)];
         });
         Acting.AddTo(figure, elbow: 4, fold: 188);
@@ -71,7 +71,7 @@ internal static class Tomo
 
     private static void AddArms(Figure figure, string outfit)
     {
-        var hidden = outfit == Workshop ? WristLeft : Limb.Between(ElbowLeft, WristLeft, .74f);
+        var hidden = outfit == Workshop ? WristLeft : Limb.Between(ElbowLeft, WristLeft, 0.74f);
         figure.Part("sleeveLeft", "armLeft", sheet => DrawArm(sheet, outfit, ShoulderLeft, ElbowLeft, hidden)).In(outfit)
             .Hang(("armLeft", 738), ("foreLeft", 818));
         if (outfit == Workshop)
@@ -121,14 +121,14 @@ internal static class Tomo
 
     private static void DrawSkin(Form form, SKPoint elbow, SKPoint wrist)
     {
-        using var arm = Limb.Along((elbow, 36), (Limb.Between(elbow, wrist, .4f), 34), (Limb.Between(elbow, wrist, .8f), 24),
+        using var arm = Limb.Along((elbow, 36), (Limb.Between(elbow, wrist, 0.4f), 34), (Limb.Between(elbow, wrist, 0.8f), 24),
             (Limb.Between(elbow, wrist, 1.06f), 19));
         form.Fill(arm, Skin, SkinShade, 13, 3, 9);
     }
 
     /// <summary>Where a sleeve ends, below the elbow.</summary>
     private static (SKPoint, float) End(string outfit, SKPoint elbow, SKPoint wrist) =>
-        outfit == Workshop ? (Limb.Between(elbow, wrist, .2f), 48) : (Limb.Between(elbow, wrist, .46f), 60);
+        outfit == Workshop ? (Limb.Between(elbow, wrist, 0.2f), 48) : (Limb.Between(elbow, wrist, 0.46f), 60);
 
     /// <summary>Rolled up on the shirt, wide and hemmed on the jacket.</summary>
     private static void DrawCuff(Form form, string outfit, SKPoint elbow, SKPoint wrist)
@@ -136,20 +136,20 @@ internal static class Tomo
         var (cloth, shade) = Cloth(outfit);
         if (outfit == Workshop)
         {
-            using var roll = Limb.Along((Limb.Between(elbow, wrist, .1f), 50), (Limb.Between(elbow, wrist, .27f), 49));
-            form.Fill(roll, cloth.To(SKColors.White, .12f), shade, 14, 3, 8);
-            Limb.DrawBand(form, elbow, wrist, .18f, 48, 2.6f, shade.Fade(.6f));
+            using var roll = Limb.Along((Limb.Between(elbow, wrist, 0.1f), 50), (Limb.Between(elbow, wrist, 0.27f), 49));
+            form.Fill(roll, cloth.To(SKColors.White, 0.12f), shade, 14, 3, 8);
+            Limb.DrawBand(form, elbow, wrist, 0.18f, 48, 2.6f, shade.Fade(0.6f));
             return;
         }
-        using var hem = Limb.Along((Limb.Between(elbow, wrist, .4f), 59), (Limb.Between(elbow, wrist, .47f), 61));
-        form.Fill(hem, Palette.Ink.To(Palette.Deep, .4f), Palette.Ink, 10, 0, 6);
+        using var hem = Limb.Along((Limb.Between(elbow, wrist, 0.4f), 59), (Limb.Between(elbow, wrist, 0.47f), 61));
+        form.Fill(hem, Palette.Ink.To(Palette.Deep, 0.4f), Palette.Ink, 10, 0, 6);
     }
 
     private static void DrawHairBack(Sheet sheet)
     {
         using var hair = Shapes.Curve(true, new(420, 130), new(500, 90), new(590, 130), new(622, 210), new(616, 280), new(600, 326),
             new(578, 352), new(540, 350), new(460, 320), new(410, 250));
-        new Form(sheet, -1).Fill(hair, HairShade, HairShade.To(Palette.Ink, .4f), 18, 0, 10);
+        new Form(sheet, -1).Fill(hair, HairShade, HairShade.To(Palette.Ink, 0.4f), 18, 0, 10);
     }
 
     private static void DrawLegs(Sheet sheet)
@@ -176,7 +176,7 @@ internal static class Tomo
         var form = new Form(sheet, -1);
         using var ear = Shapes.Curve(true, new(596, 248), new(616, 240), new(626, 262), new(618, 296), new(602, 312), new(592, 300));
         form.Fill(ear, Skin, SkinShade, 4, 0, 3);
-        sheet.Oval(608, 274, 6, 15, SkinShade.Fade(.8f), 2);
+        sheet.Oval(608, 274, 6, 15, SkinShade.Fade(0.8f), 2);
 
         using var head = Shapes.Curve(true, new(494, 108), new(428, 128), new(394, 188), new(390, 254), new(398, 316), new(428, 362),
             new(472, 388), new(504, 388), new(556, 360), new(592, 314), new(604, 254), new(600, 188), new(562, 130));
@@ -185,11 +185,11 @@ internal static class Tomo
         {
             using var fringe = Shapes.Curve(true, new(370, 80), new(630, 80), new(630, 260), new(596, 250), new(584, 206), new(520, 204),
                 new(450, 206), new(412, 214), new(400, 250), new(370, 250));
-            sheet.Fill(fringe, SkinShade.Fade(.75f), 5);
+            sheet.Fill(fringe, SkinShade.Fade(0.75f), 5);
             Face.DrawSkinDetails(sheet);
             // Ash from the kiln.
             using var smudge = Taper.Line(t => 13 * MathF.Sin(t * MathF.PI), new(548, 322), new(562, 312), new(580, 308));
-            sheet.Fill(smudge, Palette.Ink.Fade(.3f), 2.5f);
+            sheet.Fill(smudge, Palette.Ink.Fade(0.3f), 2.5f);
         });
     }
 
@@ -212,14 +212,14 @@ internal static class Tomo
         })
         {
             using var whole = hair;
-            using var tuft = Taper.Line(t => width * MathF.Pow(1 - t, .8f), root, bend, tip);
+            using var tuft = Taper.Line(t => width * MathF.Pow(1 - t, 0.8f), root, bend, tip);
             hair = whole.Op(tuft, SKPathOp.Union);
         }
         form.Fill(hair, Hair, HairShade, 20, 4.5f, 12);
         form.Inside(hair, () =>
         {
             using var shine = Shapes.Curve(false, new(392, 156), new(430, 118), new(500, 102), new(580, 124));
-            sheet.Stroke(shine, 16, HairLight.Fade(.42f), 7);
+            sheet.Stroke(shine, 16, HairLight.Fade(0.42f), 7);
             foreach (var gap in new SKPoint[][]
             {
                 [new(548, 92), new(566, 150), new(560, 206)], [new(508, 84), new(512, 140), new(486, 196)],
@@ -229,7 +229,7 @@ internal static class Tomo
             })
             {
                 using var strand = Taper.Line(t => 7 * MathF.Sin(t * MathF.PI), gap);
-                sheet.Fill(strand, HairShade.Fade(.7f), 1.4f);
+                sheet.Fill(strand, HairShade.Fade(0.7f), 1.4f);
             }
         });
         hair.Dispose();
@@ -237,7 +237,7 @@ internal static class Tomo
         // The brush that he is always looking for.
         sheet.Line(588, 236, 648, 196, 6, SKColor.Parse("#C99A5B"));
         sheet.Line(640, 201, 652, 193, 8, Palette.Mist);
-        using var bristles = Taper.Line(t => 11 * (1 - t * .8f), new(650, 194), new(664, 185), new(676, 182));
+        using var bristles = Taper.Line(t => 11 * (1 - t * 0.8f), new(650, 194), new(664, 185), new(676, 182));
         sheet.Fill(bristles, Palette.Ink);
     }
 
@@ -253,9 +253,9 @@ internal static class Tomo
             SKPoint At(float x, float y) => new(500 + side * x, y);
             using var collar = Shapes.Curve(true, At(64, 416), At(50, 444), At(24, 490), At(3, 524), At(5, 534), At(14, 541), At(34, 550),
                 At(44, 545), At(64, 500), At(78, 452), At(75, 426));
-            form.Fill(collar, Shirt.To(SKColors.White, .25f), ShirtShade, 7, 0, 5);
+            form.Fill(collar, Shirt.To(SKColors.White, 0.25f), ShirtShade, 7, 0, 5);
         }
-        sheet.Line(500, 546, 500, 600, 2.5f, ShirtShade.Fade(.8f));
+        sheet.Line(500, 546, 500, 600, 2.5f, ShirtShade.Fade(0.8f));
     }
 
     private static void DrawApron(Sheet sheet)
@@ -264,7 +264,7 @@ internal static class Tomo
         foreach (var side in new[] { -1, 1 })
         {
             using var strap = Shapes.Curve(false, new(500 + side * 84, 448), new(500 + side * 92, 530), new(500 + side * 92, 630));
-            sheet.Stroke(strap, 22, ApronShade.To(Apron, .45f));
+            sheet.Stroke(strap, 22, ApronShade.To(Apron, 0.45f));
         }
         using var apron = Shapes.Curve(true, new(390, 650), new(394, 622), new(406, 607), new(440, 608), new(500, 612), new(560, 608),
             new(594, 607), new(606, 622), new(610, 650), new(618, 710), new(640, 820), new(656, 960), new(664, 1120), new(668, 1280),
@@ -276,14 +276,14 @@ internal static class Tomo
             foreach (var (top, bottom) in new[] { (430f, 392f), (570f, 612f), (505f, 512f) })
             {
                 using var fold = Taper.Line(t => 5 + 26 * t, new(top, 880), new((top + bottom) / 2, 1100), new(bottom, 1330));
-                sheet.Fill(fold, ApronShade.Fade(.4f), 8);
+                sheet.Fill(fold, ApronShade.Fade(0.4f), 8);
             }
             using var tie = Shapes.Curve(false, new(340, 862), new(500, 880), new(660, 862));
-            sheet.Stroke(tie, 20, ApronShade.To(Apron, .3f));
+            sheet.Stroke(tie, 20, ApronShade.To(Apron, 0.3f));
         });
         foreach (var (x, y, size, paint) in new[] { (410f, 1170f, 9f, Palette.Rose), (432, 1188, 5, Palette.Rose),
             (560, 1210, 8, Palette.Cream), (574, 1192, 4, Palette.Cream), (404, 1196, 4, Palette.Amber) })
-            sheet.Oval(x, y, size, size * .8f, paint.Fade(.55f), 1);
+            sheet.Oval(x, y, size, size * 0.8f, paint.Fade(0.55f), 1);
     }
 
     private static void DrawPocket(Sheet sheet)
@@ -296,9 +296,9 @@ internal static class Tomo
         sheet.Line(580, 886, 580, 893, 4, Palette.Ink);
         using var pocket = Shapes.Curve(true, new(402, 930), new(410, 924), new(500, 932), new(590, 924), new(598, 930), new(598, 1000),
             new(594, 1058), new(582, 1072), new(500, 1080), new(418, 1072), new(406, 1058), new(402, 1000));
-        form.Fill(pocket, Apron.To(ApronShade, .16f), ApronShade, 12, 0, 8);
-        sheet.Line(500, 936, 500, 1076, 2.5f, ApronShade.Fade(.9f));
-        sheet.Line(406, 938, 594, 938, 3, Palette.Cream.Fade(.45f));
+        form.Fill(pocket, Apron.To(ApronShade, 0.16f), ApronShade, 12, 0, 8);
+        sheet.Line(500, 936, 500, 1076, 2.5f, ApronShade.Fade(0.9f));
+        sheet.Line(406, 938, 594, 938, 3, Palette.Cream.Fade(0.45f));
     }
 
     private static void DrawHand(Sheet sheet, Action<Form, SKPoint, float, SKColor, SKColor, float> draw, float light, float thumb)
@@ -313,7 +313,7 @@ internal static class Tomo
         var form = new Form(sheet, -1);
         using var under = Shapes.Curve(true, new(440, 470), new(500, 540), new(560, 470), new(580, 700), new(580, 1000), new(420, 1000),
             new(420, 700));
-        form.Fill(under, Palette.Ink.To(Palette.Slate, .25f), Palette.Ink, 16, 0, 10);
+        form.Fill(under, Palette.Ink.To(Palette.Slate, 0.25f), Palette.Ink, 16, 0, 10);
         using var jacket = Shapes.Curve(true, new(430, 436), new(476, 560), new(494, 700), new(500, 860), new(504, 700), new(524, 560),
             new(572, 436), new(616, 452), new(658, 474), new(682, 530), new(672, 680), new(660, 840), new(668, 980), new(684, 1140),
             new(690, 1196), new(684, 1212),
@@ -325,13 +325,13 @@ internal static class Tomo
             foreach (var (x, y, size) in new[] { (384f, 1096f, 26f), (622f, 1090f, 26), (434, 1136, 15), (574, 1140, 15), (430, 1060, 10),
                 (580, 1050, 10), (404, 640, 20), (606, 620, 20), (428, 690, 11), (590, 676, 11) })
                 Blossom(sheet, x, y, size);
-            sheet.Rect(290, 1176, 420, 60, Palette.Ink.To(Palette.Deep, .4f));
+            sheet.Rect(290, 1176, 420, 60, Palette.Ink.To(Palette.Deep, 0.4f));
             foreach (var side in new[] { -1, 1 })
             {
                 using var lapel = Shapes.Curve(false, new(500 + side * 72, 430), new(500 + side * 30, 560), new(500 + side * 12, 700),
                     new(500 + side * 10, 900), new(500 + side * 15, 1230));
-                sheet.Stroke(lapel, 34, Palette.Ink.To(Palette.Deep, .4f));
-                sheet.Stroke(lapel, 3, Palette.Petal.Fade(.5f));
+                sheet.Stroke(lapel, 34, Palette.Ink.To(Palette.Deep, 0.4f));
+                sheet.Stroke(lapel, 3, Palette.Petal.Fade(0.5f));
             }
         });
     }
@@ -348,7 +348,7 @@ internal static class Tomo
             form.Fill(end, Palette.Amber, SKColor.Parse("#B8692F"), 7, 0, 4);
         }
         using var knot = Shapes.Box(456, 866, 44, 46, 14);
-        form.Fill(knot, Palette.Amber.To(Palette.Cream, .2f), SKColor.Parse("#B8692F"), 8, 0, 5);
+        form.Fill(knot, Palette.Amber.To(Palette.Cream, 0.2f), SKColor.Parse("#B8692F"), 8, 0, 5);
     }
 
     private static void Blossom(Sheet sheet, float x, float y, float size)
@@ -356,8 +356,8 @@ internal static class Tomo
         for (var i = 0; i < 5; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 5 - MathF.PI / 2);
-            sheet.Oval(x + cos * size * .58f, y + sin * size * .58f, size * .42f, size * .42f, Palette.Petal.Fade(.9f));
+            sheet.Oval(x + cos * size * 0.58f, y + sin * size * 0.58f, size * 0.42f, size * 0.42f, Palette.Petal.Fade(0.9f));
         }
-        sheet.Oval(x, y, size * .2f, size * .2f, Palette.Amber);
+        sheet.Oval(x, y, size * 0.2f, size * 0.2f, Palette.Amber);
     }
 }

@@ -17,8 +17,8 @@ internal static class Places
         height = Backdrop.ScreenHeight,
         layers =
         [
-            new LayerDescription { name = Far, influence = .35f },
-            new LayerDescription { name = Middle, influence = .7f },
+            new LayerDescription { name = Far, influence = 0.35f },
+            new LayerDescription { name = Middle, influence = 0.7f },
             new LayerDescription { name = Near },
             new LayerDescription { name = Front, influence = 1.35f }
         ],
@@ -38,7 +38,7 @@ internal static class Places
                 Variants("side", ("light", Image("letter-light.png", Near, 440, 900, 620, 440))),
                 At(750, 1012, new TextNode.Description
                 {
-                    id = "address", text = onTheLetter, fontSize = 30, layer = Near, r = .35f, g = .25f, b = .25f
+                    id = "address", text = onTheLetter, fontSize = 30, layer = Near, r = 0.35f, g = 0.25f, b = 0.25f
                 })),
 
             Group("basket", Image("basket.png", Near, 480, 470, 560, 430)),
@@ -48,9 +48,9 @@ internal static class Places
                 Light("fire", Middle, Fire.X, Fire.Y, 900),
                 new BreathNode.Description
                 {
-                    id = "sway", target = "fire", heightmap = "pictures/workshop-heat.png", weightRX = .05f, weightRY = .08f, speedR = 1.7f
+                    id = "sway", target = "fire", heightmap = "pictures/workshop-heat.png", weightRX = 0.05f, weightRY = 0.08f, speedR = 1.7f
                 },
-                Effect("embers", Middle, Fire.X, 760, .5f),
+                Effect("embers", Middle, Fire.X, 760, 0.5f),
                 Background("workshop-near.png", Front)),
             Group("fire", Film("flame", Middle, Fire.X - 130, Fire.Y - 140, 260, 390, VideoNode.SeparateAlpha.AlphaOnRight)),
             Group("lantern",
@@ -71,7 +71,7 @@ internal static class Places
                 Background("hill-far.jpg", Far),
                 new ImageScrollNode.Description
                 {
-                    id = "clouds", path = "pictures/clouds.png", layer = Far, x = -160, y = 1050, w = 1400, h = 1000, speedx = .006f
+                    id = "clouds", path = "pictures/clouds.png", layer = Far, x = -160, y = 1050, w = 1400, h = 1000, speedx = 0.006f
                 },
                 Background("hill-middle.png", Middle), Background("hill-near.png", Near),
                 Variants("lamp", ("lit", Image("hill-light.png", Near, -156, 869, 640, 640))),
@@ -84,7 +84,7 @@ internal static class Places
                 },
                 new CameraAlphaNode.Description
                 {
-                    id = "clearing", targets = ["veil"], scaleFrom = 1.2f, scaleAlphaFrom = .75f, scaleTo = 1.03f, scaleAlphaTo = 0
+                    id = "clearing", targets = ["veil"], scaleFrom = 1.2f, scaleAlphaFrom = 0.75f, scaleTo = 1.03f, scaleAlphaTo = 0
                 }),
             Group("page", [Background("page.jpg", Near), .. Enumerable.Range(1, ScriptReader.LinesOnPage).Select(LineOnPage)]),
             Group("lanterns",
@@ -103,7 +103,7 @@ internal static class Places
     /// <summary>The written page shows what its variables say: "line 1" and so on.</summary>
     private static TransformNode.Description LineOnPage(int line) => At(152, 1712 - line * 76, new TextNode.Description
     {
-        id = $"line {line}", variable = $"line {line}", fontSize = 47, layer = Near, r = .17f, g = .24f, b = .36f,
+        id = $"line {line}", variable = $"line {line}", fontSize = 47, layer = Near, r = 0.17f, g = 0.24f, b = 0.36f,
         alignment = TextNode.TextAlignment.Left
     });
 
@@ -136,7 +136,7 @@ internal static class Places
     /// <summary>An old lamp that now and then thinks about going out.</summary>
     private static SequenceNode.Description Flickering(string id, float x, float y, float size)
     {
-        (float Seconds, float Strength)[] moments = [(4.1f, .55f), (.06f, .1f), (.12f, .5f), (.05f, .05f), (2.3f, .55f), (.07f, .2f)];
+        (float Seconds, float Strength)[] moments = [(4.1f, 0.55f), (0.06f, 0.1f), (0.12f, 0.5f), (0.05f, 0.05f), (2.3f, 0.55f), (0.07f, 0.2f)];
         return new SequenceNode.Description
         {
             id = id,

@@ -121,7 +121,7 @@ internal sealed class ScriptReader
         var lines = words.Split('/', StringSplitOptions.TrimEntries);
         if (_written + lines.Length > LinesOnPage)
             throw new FormatException("the page is full");
-        Add(new Blend { time = .8f });
+        Add(new Blend { time = 0.8f });
         Add(new SetObjectVars { objectID = "page", variables = lines.ToDictionary(_ => $"line {++_written}") });
         Add(new Text { text = $"<i>{words.Replace("/", "")}</i>", disableTyping = true });
         Add(new HideText());

@@ -18,20 +18,20 @@ internal static class Music
         {
             var notes = chords[bar].Split(' ');
             var start = bar * 3 * beat;
-            track.Play(start, notes[0], .62, -.25f, Instruments.Felt);
-            track.Play(start + beat * 1.02, notes[1], .30, -.1f, Instruments.Felt);
-            track.Play(start + beat * 1.04, notes[2], .30, .05f, Instruments.Felt);
-            track.Play(start + beat * 2.03, notes[1], .24, -.1f, Instruments.Felt);
-            track.Play(start + beat * 2.05, notes[2], .26, .05f, Instruments.Felt);
-            track.Play(start, notes[2], .8, .3f, Instruments.Air);
-            track.Play(start, notes[1], .8, -.3f, Instruments.Air);
+            track.Play(start, notes[0], 0.62, -0.25f, Instruments.Felt);
+            track.Play(start + beat * 1.02, notes[1], 0.30, -0.1f, Instruments.Felt);
+            track.Play(start + beat * 1.04, notes[2], 0.30, 0.05f, Instruments.Felt);
+            track.Play(start + beat * 2.03, notes[1], 0.24, -0.1f, Instruments.Felt);
+            track.Play(start + beat * 2.05, notes[2], 0.26, 0.05f, Instruments.Felt);
+            track.Play(start, notes[2], 0.8, 0.3f, Instruments.Air);
+            track.Play(start, notes[1], 0.8, -0.3f, Instruments.Air);
         }
-        track.Tune(beat, 0, .74, Instruments.Felt,
+        track.Tune(beat, 0, 0.74, Instruments.Felt,
             "F#5:2 E5 D5:3 B4 D5 E5 E5:2 - F#5:2 A5 F#5:2 E5 D5 B4 D5 A4:3 " +
             "B4 D5 G5 E5:2 C#5 A4 C#5 E5 D5:3 G4 B4 E5 C#5:2 E5 D5:3 - - - " +
             "F#5:2 E5 D5 E5 F#5 B5:2 A5 E5:3 D5 E5 G5 F#5:2 C#5 B4:2 D5 A4:3");
-        track.Tune(beat, 24, .30, Instruments.Pluck, "- - D6 - - E6 - C#6 - - F#6 - - B5 - - - A5 - D6 - - - -");
-        return track.Room(.34f, 2.2);
+        track.Tune(beat, 24, 0.30, Instruments.Pluck, "- - D6 - - E6 - C#6 - - F#6 - - B5 - - - A5 - D6 - - - -");
+        return track.Room(0.34f, 2.2);
     }
 
     /// <summary>Plucked notes over a low glow, with much room between them.</summary>
@@ -48,16 +48,16 @@ internal static class Music
         {
             var notes = chords[bar].Split(' ');
             var start = bar * 4 * beat;
-            track.Play(start, notes[0], .5, 0, Instruments.Felt);
-            foreach (var (note, place) in new[] { (notes[0], 0f), (notes[1], -.4f), (notes[2], .4f) })
+            track.Play(start, notes[0], 0.5, 0, Instruments.Felt);
+            foreach (var (note, place) in new[] { (notes[0], 0f), (notes[1], -0.4f), (notes[2], 0.4f) })
                 track.Play(start, note, 1, place, Instruments.Air);
             string[] ripple = [notes[1], notes[2], notes[1], notes[2]];
             for (var i = 0; i < 4; i++)
-                track.Play(start + (i + .5) * beat, ripple[i], .16 + .04 * (i % 2), i % 2 * .8f - .4f, Instruments.Pluck);
+                track.Play(start + (i + 0.5) * beat, ripple[i], 0.16 + 0.04 * (i % 2), i % 2 * 0.8f - 0.4f, Instruments.Pluck);
         }
-        track.Tune(beat, 0, .52, Instruments.Pluck,
+        track.Tune(beat, 0, 0.52, Instruments.Pluck,
             "F#5:2 D5 E5 B4:4 A4 D5 F#5:2 E5:4 - D5 F#5 B5 A5:2 F#5:2 E5 G5 B5:2 C#5:4 " +
             "B4 D5 B5:2 A5:3 F#5 G5 E5 B4:2 C#5:2 E5:2");
-        return track.Room(.42f, 2.8);
+        return track.Room(0.42f, 2.8);
     }
 }

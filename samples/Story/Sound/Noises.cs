@@ -7,14 +7,14 @@ internal static class Noises
     {
         var track = new Track(12, loops: true);
         var random = new Random(1);
-        Hiss(track, random, .05, .30f);
-        Hiss(track, random, .32, .10f);
+        Hiss(track, random, 0.05, 0.30f);
+        Hiss(track, random, 0.32, 0.10f);
         for (var i = 0; i < 900; i++)
         {
             var pitch = 900 + random.NextDouble() * 3800;
-            var loud = Math.Pow(random.NextDouble(), 3) * .13;
+            var loud = Math.Pow(random.NextDouble(), 3) * 0.13;
             var fall = 90 + random.NextDouble() * 160;
-            track.Add(random.NextDouble() * 12, .05, Somewhere(random),
+            track.Add(random.NextDouble() * 12, 0.05, Somewhere(random),
                 t => Math.Sin(Math.Tau * pitch * t * (1 + t * 4)) * Math.Exp(-t * fall) * loud);
         }
         return track;
@@ -24,14 +24,14 @@ internal static class Noises
     {
         var track = new Track(9.6, loops: true);
         var random = new Random(2);
-        Hiss(track, random, .012, .8f);
-        Hiss(track, random, .05, .10f);
+        Hiss(track, random, 0.012, 0.8f);
+        Hiss(track, random, 0.05, 0.10f);
         for (var i = 0; i < 8; i++)
-            foreach (var (late, loud) in new[] { (0.0, .30), (.17, .22) })
-                track.Add(i * 1.2 + late, .3, i % 2 * .4f - .2f,
-                    t => (Math.Sin(Math.Tau * 74 * t) * Math.Exp(-t * 26) + .3 * Math.Sin(Math.Tau * 410 * t) * Math.Exp(-t * 60)) * loud);
+            foreach (var (late, loud) in new[] { (0.0, 0.30), (0.17, 0.22) })
+                track.Add(i * 1.2 + late, 0.3, i % 2 * 0.4f - 0.2f,
+                    t => (Math.Sin(Math.Tau * 74 * t) * Math.Exp(-t * 26) + 0.3 * Math.Sin(Math.Tau * 410 * t) * Math.Exp(-t * 60)) * loud);
         for (var i = 0; i < 2; i++)
-            track.Add(i * 4.8, 4.8, i - .5f, t => Math.Sin(Math.Tau * 61 * t) * .05 * Math.Pow(Math.Sin(Math.PI * t / 4.8), 2));
+            track.Add(i * 4.8, 4.8, i - 0.5f, t => Math.Sin(Math.Tau * 61 * t) * 0.05 * Math.Pow(Math.Sin(Math.PI * t / 4.8), 2));
         return track;
     }
 
@@ -39,13 +39,13 @@ internal static class Noises
     {
         var track = new Track(10, loops: true);
         var random = new Random(3);
-        Hiss(track, random, .018, .5f);
+        Hiss(track, random, 0.018, 0.5f);
         for (var i = 0; i < 150; i++)
         {
             var pitch = 500 + random.NextDouble() * 2600;
-            var loud = Math.Pow(random.NextDouble(), 5) * .8;
+            var loud = Math.Pow(random.NextDouble(), 5) * 0.8;
             var fall = 120 + random.NextDouble() * 300;
-            track.Add(random.NextDouble() * 10, .04, Somewhere(random), t => Math.Sin(Math.Tau * pitch * t) * Math.Exp(-t * fall) * loud);
+            track.Add(random.NextDouble() * 10, 0.04, Somewhere(random), t => Math.Sin(Math.Tau * pitch * t) * Math.Exp(-t * fall) * loud);
         }
         return track;
     }
@@ -54,56 +54,56 @@ internal static class Noises
     {
         var track = new Track(14, loops: true);
         var random = new Random(4);
-        Hiss(track, random, .03, .10f);
+        Hiss(track, random, 0.03, 0.10f);
         for (var bird = 0; bird < 9; bird++)
         {
-            double start = random.NextDouble() * 14, pitch = 2300 + random.NextDouble() * 2200, loud = .03 + random.NextDouble() * .07;
+            double start = random.NextDouble() * 14, pitch = 2300 + random.NextDouble() * 2200, loud = 0.03 + random.NextDouble() * 0.07;
             var place = Somewhere(random);
             for (var i = 0; i < 2 + bird % 4; i++)
             {
-                var bend = 1 + (random.NextDouble() - .3) * .5;
-                track.Add((start + i * .17) % 14, .13, place,
-                    t => Math.Sin(Math.Tau * pitch * (t + (bend - 1) * t * t * 4)) * Math.Pow(Math.Sin(Math.PI * t / .13), 2) * loud);
+                var bend = 1 + (random.NextDouble() - 0.3) * 0.5;
+                track.Add((start + i * 0.17) % 14, 0.13, place,
+                    t => Math.Sin(Math.Tau * pitch * (t + (bend - 1) * t * t * 4)) * Math.Pow(Math.Sin(Math.PI * t / 0.13), 2) * loud);
             }
         }
-        return track.Room(.3f, 1.4);
+        return track.Room(0.3f, 1.4);
     }
 
     /// <summary>Single sounds, by name.</summary>
     public static IReadOnlyDictionary<string, Func<Track>> Effects { get; } = new Dictionary<string, Func<Track>>
     {
-        ["bell"] = () => Make(2.6, .3f, track =>
+        ["bell"] = () => Make(2.6, 0.3f, track =>
         {
             Ring(track, 0);
-            Ring(track, .24);
+            Ring(track, 0.24);
         }),
-        ["ring"] = () => Make(2.6, .3f, track => Ring(track, 0)),
-        ["chime"] = () => Make(4, .5f, track =>
+        ["ring"] = () => Make(2.6, 0.3f, track => Ring(track, 0)),
+        ["chime"] = () => Make(4, 0.5f, track =>
         {
             string[] notes = ["D6", "A5", "F#6", "B5", "E6", "D7"];
             for (var i = 0; i < notes.Length; i++)
-                track.Add(i * .13, 2.5, i * .3f - .75f, Instruments.Pluck(Instruments.Pitch(notes[i])));
+                track.Add(i * 0.13, 2.5, i * 0.3f - 0.75f, Instruments.Pluck(Instruments.Pitch(notes[i])));
         }),
-        ["rattle"] = () => Make(.9, .1f, track => Burst(track, 5, 16, .8, 260, 1900, 70)),
-        ["paper"] = () => Make(.6, .05f, track => Sweep(track, 6, .42, .55f, .5)),
-        ["bellows"] = () => Make(1.1, .1f, track => Sweep(track, 7, 1, .07f, .9)),
-        ["flame"] = () => Make(1.4, .25f, track =>
+        ["rattle"] = () => Make(0.9, 0.1f, track => Burst(track, 5, 16, 0.8, 260, 1900, 70)),
+        ["paper"] = () => Make(0.6, 0.05f, track => Sweep(track, 6, 0.42, 0.55f, 0.5)),
+        ["bellows"] = () => Make(1.1, 0.1f, track => Sweep(track, 7, 1, 0.07f, 0.9)),
+        ["flame"] = () => Make(1.4, 0.25f, track =>
         {
-            Sweep(track, 8, 1.1, .05f, 1);
-            Burst(track, 9, 22, .9, 700, 2600, 220);
+            Sweep(track, 8, 1.1, 0.05f, 1);
+            Burst(track, 9, 22, 0.9, 700, 2600, 220);
         }),
-        ["pat"] = () => Make(.5, .05f, track =>
+        ["pat"] = () => Make(0.5, 0.05f, track =>
         {
-            foreach (var start in new[] { 0, .13, .26 })
-                track.Add(start, .12, 0, t => Math.Sin(Math.Tau * (150 - 300 * t) * t) * Math.Exp(-t * 42));
+            foreach (var start in new[] { 0, 0.13, 0.26 })
+                track.Add(start, 0.12, 0, t => Math.Sin(Math.Tau * (150 - 300 * t) * t) * Math.Exp(-t * 42));
         })
     };
 
     /// <summary>What people say without words, by name.</summary>
     public static IReadOnlyDictionary<string, Func<Track>> Voices { get; } = new Dictionary<string, Func<Track>>
     {
-        ["mira-hello"] = () => Make(.9, .12f, track => Voice(track, [(0, .24, 262, 300), (.27, .46, 330, 270)], 1.12)),
-        ["tomo-hm"] = () => Make(.8, .12f, track => Voice(track, [(0, .5, 128, 112)], .9))
+        ["mira-hello"] = () => Make(0.9, 0.12f, track => Voice(track, [(0, 0.24, 262, 300), (0.27, 0.46, 330, 270)], 1.12)),
+        ["tomo-hm"] = () => Make(0.8, 0.12f, track => Voice(track, [(0, 0.5, 128, 112)], 0.9))
     };
 
     private static Track Make(double seconds, float wet, Action<Track> fill)
@@ -115,8 +115,8 @@ internal static class Noises
 
     private static void Ring(Track track, double start)
     {
-        foreach (var (ratio, loud) in new[] { (1.0, .5), (2.76, .3), (5.4, .16), (8.9, .07) })
-            track.Add(start, 2.2, .1f, t => Math.Sin(Math.Tau * 880 * ratio * t) * Math.Exp(-t * (2.2 + ratio)) * loud);
+        foreach (var (ratio, loud) in new[] { (1.0, 0.5), (2.76, 0.3), (5.4, 0.16), (8.9, 0.07) })
+            track.Add(start, 2.2, 0.1f, t => Math.Sin(Math.Tau * 880 * ratio * t) * Math.Exp(-t * (2.2 + ratio)) * loud);
     }
 
     /// <summary>Steady noise through a low pass; its end is blended into its beginning.</summary>
@@ -130,7 +130,7 @@ internal static class Noises
             for (var i = 0; i < noise.Length; i++)
             {
                 low += (random.NextDouble() * 2 - 1 - low) * brightness;
-                lower += (low - lower) * .5;
+                lower += (low - lower) * 0.5;
                 noise[i] = (float)(lower / Math.Sqrt(brightness)) * loud;
             }
             for (var i = 0; i < side.Length; i++)
@@ -146,8 +146,8 @@ internal static class Noises
         var random = new Random(seed);
         for (var i = 0; i < count; i++)
         {
-            double pitch = low + random.NextDouble() * (high - low), loud = .2 + random.NextDouble() * .5;
-            track.Add(Math.Pow(random.NextDouble(), 1.6) * spread * .7, .12, Somewhere(random),
+            double pitch = low + random.NextDouble() * (high - low), loud = 0.2 + random.NextDouble() * 0.5;
+            track.Add(Math.Pow(random.NextDouble(), 1.6) * spread * 0.7, 0.12, Somewhere(random),
                 t => Math.Sin(Math.Tau * pitch * t) * Math.Exp(-t * fall) * loud);
         }
     }
@@ -158,8 +158,8 @@ internal static class Noises
         double low = 0;
         track.Add(0, length, 0, t =>
         {
-            var swell = Math.Sin(Math.PI * Math.Pow(t / length, .7));
-            low += (random.NextDouble() * 2 - 1 - low) * brightness * (.4 + swell);
+            var swell = Math.Sin(Math.PI * Math.Pow(t / length, 0.7));
+            low += (random.NextDouble() * 2 - 1 - low) * brightness * (0.4 + swell);
             return low * swell * loud;
         });
     }
@@ -177,7 +177,7 @@ internal static class Noises
                 double sum = 0;
                 for (var n = 1; n * pitch < 3600; n++)
                     sum += Math.Sin(Math.Tau * n * phase) / n * Resonance(n * pitch, mouth);
-                return sum * Math.Pow(Math.Sin(Math.PI * t / length), .6) * .4;
+                return sum * Math.Pow(Math.Sin(Math.PI * t / length), 0.6) * 0.4;
             });
         }
     }
@@ -185,8 +185,8 @@ internal static class Noises
     private static double Resonance(double pitch, double mouth)
     {
         double Peak(double centre, double width, double loud) => loud / (1 + Math.Pow((pitch - centre * mouth) / width, 2));
-        return Peak(300, 90, 1) + Peak(870, 130, .35) + Peak(2240, 200, .12);
+        return Peak(300, 90, 1) + Peak(870, 130, 0.35) + Peak(2240, 200, 0.12);
     }
 
-    private static float Somewhere(Random random) => random.NextSingle() * 1.6f - .8f;
+    private static float Somewhere(Random random) => random.NextSingle() * 1.6f - 0.8f;
 }

@@ -33,7 +33,7 @@ public sealed class ChapterOpener(Session session)
         }
         catch (ClientException)
         {
-            await session.Content.RemoveDamagedFiles();
+            await session.Downloads.RemoveDamagedFiles();
             throw;
         }
 
@@ -83,7 +83,7 @@ public sealed class ChapterOpener(Session session)
     private async Task LoadResources(DramaData.Chapter chapter)
     {
         var clock = Stopwatch.StartNew();
-        var files = await session.Content.Download(
+        var files = await session.Downloads.Download(
             chapter.assets, session.Loading.ShowDownloadProgress, cancellation: session.Ended);
         if (files > 0)
             session.Analytics.TrackAssetDownload(files + 1, (int)clock.ElapsedMilliseconds);

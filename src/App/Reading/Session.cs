@@ -20,7 +20,7 @@ public sealed record Session
     public required Preferences Preferences { get; init; }
     public required LocalStore Files { get; init; }
     public required DramaData Drama { get; init; }
-    public required ContentCache Content { get; init; }
+    public required ContentCache Downloads { get; init; }
 
     /// <summary>As its speakers name it.</summary>
     public required string Language { get; init; }

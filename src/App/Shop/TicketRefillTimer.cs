@@ -11,7 +11,7 @@ public sealed class TicketRefillTimer(
 {
     private const int ReminderId = 10001;
     private const int PollFrom = 100;
-    private const double PollEvery = .5;
+    private const double PollEvery = 0.5;
 
     /// <summary>Between two requests while the service says that a ticket was due in the past: its clock may be behind.</summary>
     private const int SecondsToNextTry = 30;

@@ -111,7 +111,7 @@ public sealed partial class AppController
             Preferences = _preferences,
             Files = _files,
             Drama = login.Drama,
-            Content = content,
+            Downloads = content,
             Language = settings.language!,
             Greet = () => _menu.ShowLoginBonus(login.Data.Bonus.Ticket, login.Data.Bonus.Ruby),
             IsFirst = _chapters is null,

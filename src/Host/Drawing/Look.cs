@@ -108,7 +108,7 @@ public class Look
 
     private static SKColorFilter Saturate(float amount, SKColorF colour)
     {
-        var (r, g, b) = (.299f * (1 - amount), .587f * (1 - amount), .114f * (1 - amount));
+        var (r, g, b) = (0.299f * (1 - amount), 0.587f * (1 - amount), 0.114f * (1 - amount));
         return SKColorFilter.CreateColorMatrix(
         [
             (r + amount) * colour.Red, g * colour.Red, b * colour.Red, 0, 0,

@@ -10,7 +10,7 @@ public sealed class TextDrawable(TextBlock text) : Drawable(new Material())
     public TextBlock Text { get; } = text;
 
     /// <summary>The point of the text that lies on the object's place, from (0, 0) at the lower left to (1, 1).</summary>
-    public Vector2 Anchor { get; set; } = new(.5f, .5f);
+    public Vector2 Anchor { get; set; } = new(0.5f, 0.5f);
 
     public override Bounds LocalBounds
     {

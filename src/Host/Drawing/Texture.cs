@@ -24,7 +24,7 @@ public class Texture : IDisposable
     private const int LargeSide = 512;
 
     /// <summary>Halfway, in factors, between the whole size and half of it.</summary>
-    private const float HalfBelow = .7f;
+    private const float HalfBelow = 0.7f;
 
     private SKImage? _image;
     private SKImage? _half;

@@ -52,6 +52,9 @@ public sealed class Content : IModule
 
     public IFlowListener? Listener { get; set; }
 
+    /// <summary>Changes the face of the character with the given id, as a talk asks for it.</summary>
+    public Action<string?, string>? SetExpression { get; set; }
+
     /// <summary>The names of all who speak in this chapter.</summary>
     public IEnumerable<string> Speakers => _engine.Script
         .Select(command => command is Commands.Text text ? text.speaker : (command as Commands.Content)?.speaker)
@@ -344,7 +347,7 @@ public sealed class Content : IModule
         else
             Listener.StartAIChat(request, ShowEmotion, () => EndChat(after));
 
-        void ShowEmotion(string emotion) => _engine.Find<Scene2D>()?.SetObjectVariable(chat.objectID, "expression", emotion);
+        void ShowEmotion(string emotion) => SetExpression?.Invoke(chat.objectID, emotion);
     }
 
     private void Answer(string? variable, bool yes, string? after)

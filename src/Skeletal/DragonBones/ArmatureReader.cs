@@ -114,7 +114,7 @@ internal sealed class ArmatureReader(JsonElement armature, IReadOnlyList<Atlas> 
 
         if (type == "image")
         {
-            var pivot = display.Field("pivot")?.Point(.5f) ?? new(.5f);
+            var pivot = display.Field("pivot")?.Point(0.5f) ?? new(0.5f);
             return Shape.Picture(name, region, region.FullSize, pivot, placement, bone, Vector4.One);
         }
 
@@ -334,7 +334,7 @@ internal sealed class ArmatureReader(JsonElement armature, IReadOnlyList<Atlas> 
             0 => default,
             < 0 and var e => Eased(-e, 1 / 3f, 0, 2 / 3f, 1 / 3f),
             <= 1 and var e => Eased(e, 1 / 3f, 2 / 3f, 2 / 3f, 1),
-            var e => Eased(e.Value - 1, 1 / 6f, 0, 1 / 3f, 1 / 6f, .5f, .5f, 2 / 3f, 5 / 6f, 5 / 6f, 1)
+            var e => Eased(e.Value - 1, 1 / 6f, 0, 1 / 3f, 1 / 6f, 0.5f, 0.5f, 2 / 3f, 5 / 6f, 5 / 6f, 1)
         };
     }
 

@@ -218,7 +218,7 @@ public sealed class SpineReader
             var size = new Vector2(attachment.Number("width", region.FullWidth), attachment.Number("height", region.FullHeight));
             var placement = Angles.Matrix(attachment.Number("x"), attachment.Number("y"), attachment.Number("rotation"),
                 attachment.Number("scaleX", 1), attachment.Number("scaleY", 1), 0, 0);
-            return Shape.Picture(key, region, size, new(.5f), placement, bone, color);
+            return Shape.Picture(key, region, size, new(0.5f), placement, bone, color);
         }
 
         var uvs = attachment.Points("uvs");

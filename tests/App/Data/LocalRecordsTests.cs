@@ -38,9 +38,9 @@ public sealed class LocalRecordsTests : IDisposable
         Assert.Null(records.Read<UG>("ug"));
 
         var settings = LocalUserSettings.File(records);
-        settings.WriteSoon(new LocalUserSettings { language = "日本語", mainVolume = .25f });
+        settings.WriteSoon(new LocalUserSettings { language = "日本語", mainVolume = 0.25f });
         var read = settings.Read()!;
-        Assert.Equal(("日本語", .25f, .5f), (read.language, read.mainVolume, read.autoModeSpeed));
+        Assert.Equal(("日本語", 0.25f, 0.5f), (read.language, read.mainVolume, read.autoModeSpeed));
     }
 
     [Fact]

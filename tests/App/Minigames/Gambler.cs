@@ -66,7 +66,7 @@ internal sealed class Gambler : IDisposable
             () => Told.Add("exit"));
     }
 
-    public void Tap() => Tap(.5f, .1f);
+    public void Tap() => Tap(0.5f, 0.1f);
 
     /// <summary>Taps a point given as shares of the picture, from its lower left.</summary>
     public void Tap(float x, float y)

@@ -31,7 +31,7 @@ public sealed class JackpotTests : IDisposable
 
         _gambler.Wait(2);
         _gambler.Tap();
-        _gambler.Wait(.1);
+        _gambler.Wait(0.1);
         Assert.Equal(["play", "end"], _gambler.Told);
         Assert.Contains("Tap to play", _gambler.Texts);
     }
@@ -62,7 +62,7 @@ public sealed class JackpotTests : IDisposable
         Assert.DoesNotContain("Tap to play", _gambler.Texts);
 
         answer.SetException(new ClientException("no line"));
-        _gambler.Wait(.1);
+        _gambler.Wait(0.1);
         Assert.Contains("Tap to play", _gambler.Texts);
         _gambler.Tap();
         Assert.Equal(["play", "play"], _gambler.Told);
@@ -79,12 +79,12 @@ public sealed class JackpotTests : IDisposable
             _gambler.Tap();
         _gambler.Wait(seconds);
         _gambler.Jackpot.Stop();
-        _gambler.Wait(.6);
+        _gambler.Wait(0.6);
         Assert.False(_gambler.Jackpot.Visible);
         Assert.Equal(["play", "exit"], _gambler.Told);
 
         _gambler.Open();
-        _gambler.Wait(.6);
+        _gambler.Wait(0.6);
         for (var reel = 0; reel < 3; reel++)
             _gambler.Tap();
         _gambler.Wait(18);
@@ -92,7 +92,7 @@ public sealed class JackpotTests : IDisposable
 
         // Whoever leaves after the show gets their points first.
         _gambler.Jackpot.Stop();
-        _gambler.Wait(.6);
+        _gambler.Wait(0.6);
         Assert.Equal(["play", "exit", "end", "exit"], _gambler.Told);
     }
 
@@ -110,9 +110,9 @@ public sealed class JackpotTests : IDisposable
         Assert.Equal(["play", "end"], _gambler.Told);
 
         booked.SetResult();
-        _gambler.Wait(.1);
+        _gambler.Wait(0.1);
         _gambler.Jackpot.Stop();
-        _gambler.Wait(.6);
+        _gambler.Wait(0.6);
         Assert.Equal(["play", "end", "exit"], _gambler.Told);
     }
 
@@ -126,24 +126,24 @@ public sealed class JackpotTests : IDisposable
 
         // Whoever goes back to the story reads it in peace.
         _gambler.Jackpot.Stop();
-        _gambler.Wait(.6);
-        _gambler.Mix.Hear(.5);
+        _gambler.Wait(0.6);
+        _gambler.Mix.Hear(0.5);
         Assert.False(IsHeard());
         _gambler.Open();
-        _gambler.Wait(.6);
+        _gambler.Wait(0.6);
         Assert.True(IsHeard());
 
         TapSpeaker();
         Assert.Equal(1, _gambler.Preferences.GetInt("jackpot.mute"));
-        _gambler.Mix.Hear(.5);
+        _gambler.Mix.Hear(0.5);
         Assert.False(IsHeard());
 
-        void TapSpeaker() => _gambler.Tap(.93f, .96f);
+        void TapSpeaker() => _gambler.Tap(0.93f, 0.96f);
 
         bool IsHeard()
         {
-            _gambler.Wait(.1);
-            return _gambler.Mix.Hear(.1).Peak() > .01;
+            _gambler.Wait(0.1);
+            return _gambler.Mix.Hear(0.1).Peak() > 0.01;
         }
     }
 

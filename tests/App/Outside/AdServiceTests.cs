@@ -63,8 +63,8 @@ public sealed class AdServiceTests : IDisposable
 
     private void Pass(double seconds)
     {
-        for (; seconds > 0; seconds -= .25)
-            _loop.Update(.25);
+        for (; seconds > 0; seconds -= 0.25)
+            _loop.Update(0.25);
     }
 
     /// <summary>Does at once what it is set to.</summary>

@@ -19,7 +19,7 @@ public sealed class LocalSaveStoreTests : IDisposable
         var story = Trust(2);
         machine.Saves.SetCommandId("k2", story);
         story["trust"] = "counted since";
-        machine.Records.Tick(.5);
+        machine.Records.Tick(0.5);
         machine.Saves.SetCommandId("k3", Trust(3));
 
         var place = (await Begin()).Saves.Data!;

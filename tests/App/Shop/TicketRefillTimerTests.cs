@@ -6,7 +6,7 @@ namespace Storvane.App.Tests.Shop;
 
 public sealed class TicketRefillTimerTests : IDisposable
 {
-    private const double Frame = .25;
+    private const double Frame = 0.25;
 
     private readonly Clock _serviceClock = new();
     private readonly Town _town;

@@ -219,7 +219,7 @@ internal sealed class Evening : IDisposable
     {
         for (var i = 0; i < count; i++)
         {
-            _loop.Update(.1);
+            _loop.Update(0.1);
             _player.Draw(_surface.Canvas, Width, Height);
             _loop.EndFrame();
         }

@@ -27,7 +27,7 @@ public sealed class NoteTests
         string[] Pass(int seconds)
         {
             for (var frame = 0; frame < 10 * seconds; frame++)
-                screen.Update(new Input(), .1f);
+                screen.Update(new Input(), 0.1f);
             Backdrop.Dawn(picture.Canvas, 540, 960);
             screen.Draw(picture.Canvas, 540, 960);
             return [.. screen.All<NoteUI>().Single().All<Label>().Where(label => label is { IsShown: true, Style.Bold: true }).Select(label => label.Text)];

@@ -25,7 +25,7 @@ public sealed class ContactSheetTests : IDisposable
             """));
 
         Show("sprite", _ => new Sprite(_leaf, new Material()));
-        Show("tinted", _ => new Sprite(_leaf, new Material { Color = new SKColorF(1, .6f, .3f) }) { Color = new SKColorF(1, 1, 1, .6f) });
+        Show("tinted", _ => new Sprite(_leaf, new Material { Color = new SKColorF(1, 0.6f, 0.3f) }) { Color = new SKColorF(1, 1, 1, 0.6f) });
         Show("grey", _ => new Sprite(_leaf, With("SATURATION", "_Saturation", 0)));
         Show("turned", place => { place.Turn = 30; return new Sprite(_leaf, new Material()); });
         Show("mirrored", place =>
@@ -44,7 +44,7 @@ public sealed class ContactSheetTests : IDisposable
             mesh.Colors = [SKColors.Red, SKColors.Lime, SKColors.Blue, SKColors.White];
             mesh.Apply();
         }), new Material()));
-        Show("effect", _ => new Sprite(_leaf, new Material("Test/Waves").With(m => m.SetFloat("_k", .06f))));
+        Show("effect", _ => new Sprite(_leaf, new Material("Test/Waves").With(m => m.SetFloat("_k", 0.06f))));
 
         Show("covers", _ => Blended(BlendFactors.SourceAlpha, BlendFactors.OneMinusSourceAlpha));
         Show("adds", _ => Blended(BlendFactors.SourceAlpha, BlendFactors.One));

@@ -43,7 +43,7 @@ public sealed class PictureUploadsTests
         using var window = new Host.Window(new FrameLoop(), "Uploads", 300, 400);
         try
         {
-            PictureUploads.Scale = .5f;
+            PictureUploads.Scale = 0.5f;
             var isThere = false;
             PictureUploads.Add(picture, () => isThere = true);
             window.RunFrame(1 / 30.0, _ => { });

@@ -46,7 +46,7 @@ internal sealed class Cabinet : Stage
     public void Reset() => Array.ForEach(_slots, slot => slot.Reset());
 
     /// <summary>Lets all reels turn, each at a slightly different speed.</summary>
-    public void Spin() => Array.ForEach(_slots, slot => slot.Spin(.9f + .2f * Random.Shared.NextSingle()));
+    public void Spin() => Array.ForEach(_slots, slot => slot.Spin(0.9f + 0.2f * Random.Shared.NextSingle()));
 
     /// <summary>Stops a reel where the result wants it.</summary>
     public void Roll(int reel, MinigameStartResult result, Action onSet) =>
@@ -56,7 +56,7 @@ internal sealed class Cabinet : Stage
     public void Cheer(CommandAnimator timeline)
     {
         for (var i = 0; i < 3 * _slots.Length; i++)
-            timeline.AddLerp(null, .25f * i, .5f, _slots[i % _slots.Length].Jump);
+            timeline.AddLerp(null, 0.25f * i, 0.5f, _slots[i % _slots.Length].Jump);
     }
 
     /// <summary>The word of comfort turns in from its edge.</summary>
@@ -71,7 +71,7 @@ internal sealed class Cabinet : Stage
     protected override void Tick(Input input, float seconds)
     {
         _time += seconds;
-        _prompt.Scale = new Vector2(_promptPulses ? .9f + .1f * MathF.Sin(1.5f * _time) : 1);
+        _prompt.Scale = new Vector2(_promptPulses ? 0.9f + 0.1f * MathF.Sin(1.5f * _time) : 1);
         base.Tick(input, seconds);
     }
 

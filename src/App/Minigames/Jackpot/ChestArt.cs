@@ -12,7 +12,7 @@ internal static class ChestArt
     {
         using var s = new Sheet(660, 600, 21);
         s.Canvas.Scale(1.5f);
-        s.Oval(220, 378, 196, 14, Palette.Ink.Fade(.7f), 7);
+        s.Oval(220, 378, 196, 14, Palette.Ink.Fade(0.7f), 7);
         if (open)
             OpenLid(s);
         else
@@ -45,7 +45,7 @@ internal static class ChestArt
         {
             foreach (var x in new[] { 62f, 350 })
                 Band(s, x, 50, 28, 160);
-            s.Glow(300, 70, 130, Palette.Cream, .5f, .35f);
+            s.Glow(300, 70, 130, Palette.Cream, 0.5f, 0.35f);
         });
         s.Stroke(lid, 5, DarkBrass);
     }
@@ -70,13 +70,13 @@ internal static class ChestArt
             var x = s.Between(70, 370);
             var rise = 100 * MathF.Cos((x - 220) / 170 * MathF.PI / 2);
             s.Canvas.Save();
-            s.Canvas.Translate(x, 212 - rise * MathF.Sqrt(1 - i / 80f) * s.Between(.8f, 1));
+            s.Canvas.Translate(x, 212 - rise * MathF.Sqrt(1 - i / 80f) * s.Between(0.8f, 1));
             s.Canvas.RotateDegrees(s.Between(-40, 40));
-            s.Canvas.Scale(.85f);
-            CoinEffects.Coin(s, s.Between(.02f, .2f));
+            s.Canvas.Scale(0.85f);
+            CoinEffects.Coin(s, s.Between(0.02f, 0.2f));
             s.Canvas.Restore();
         }
-        s.Glow(220, 150, 220, Palette.Cream, .45f);
+        s.Glow(220, 150, 220, Palette.Cream, 0.45f);
     }
 
     private static void Planks(Sheet s, SKPath shape, float top, float bottom, int count)
@@ -87,13 +87,13 @@ internal static class ChestArt
             for (var i = 1; i < count; i++)
             {
                 var y = top + (bottom - top) * i / count;
-                s.Line(0, y, 440, y, 3, DarkWood.Fade(.75f));
-                s.Line(0, y + 3, 440, y + 3, 1.5f, LitWood.Fade(.5f));
+                s.Line(0, y, 440, y, 3, DarkWood.Fade(0.75f));
+                s.Line(0, y + 3, 440, y + 3, 1.5f, LitWood.Fade(0.5f));
             }
             for (var i = 0; i < 60; i++)
             {
                 float x = s.Between(0, 400), y = s.Between(top, bottom);
-                s.Line(x, y, x + s.Between(30, 110), y + s.Between(-2, 2), 1.4f, DarkWood.Fade(.22f));
+                s.Line(x, y, x + s.Between(30, 110), y + s.Between(-2, 2), 1.4f, DarkWood.Fade(0.22f));
             }
         });
     }
@@ -102,21 +102,21 @@ internal static class ChestArt
     {
         using var band = Shapes.Box(x, y, width, height, 5);
         s.Fill(band, SKShader.CreateLinearGradient(new SKPoint(x, y), new SKPoint(x + width, y + height),
-            [Palette.Cream, Brass, DarkBrass, Brass, DarkBrass], [0, .2f, .55f, .75f, 1], SKShaderTileMode.Clamp));
-        s.Stroke(band, 2, DarkWood.Fade(.7f));
+            [Palette.Cream, Brass, DarkBrass, Brass, DarkBrass], [0, 0.2f, 0.55f, 0.75f, 1], SKShaderTileMode.Clamp));
+        s.Stroke(band, 2, DarkWood.Fade(0.7f));
         var (rivets, across) = width > height ? ((int)(width / 46), true) : ((int)(height / 46), false);
         for (var i = 0; i < rivets; i++)
         {
-            var part = (i + .5f) / rivets;
+            var part = (i + 0.5f) / rivets;
             var (cx, cy) = across ? (x + width * part, y + height / 2) : (x + width / 2, y + height * part);
-            s.Oval(cx, cy + 1.5f, 4.5f, 4.5f, DarkWood.Fade(.6f));
+            s.Oval(cx, cy + 1.5f, 4.5f, 4.5f, DarkWood.Fade(0.6f));
             s.Oval(cx, cy, 4, 4, Palette.Cream);
         }
     }
 
     private static void Lock(Sheet s, float y)
     {
-        s.Rect(186, y - 34, 68, 76, Palette.Ink.Fade(.5f), 14, 6);
+        s.Rect(186, y - 34, 68, 76, Palette.Ink.Fade(0.5f), 14, 6);
         s.Rect(186, y - 38, 68, 76, 14, Palette.Cream, Brass, DarkBrass);
         s.Oval(220, y - 8, 9, 9, DarkWood);
         using var slot = Shapes.Polygon(new(215, y - 4), new(225, y - 4), new(229, y + 20), new(211, y + 20));

@@ -10,7 +10,7 @@ namespace Storvane.App;
 /// </summary>
 public sealed class Jackpot : Overlay, IMinigame
 {
-    private const float FadeLength = .5f;
+    private const float FadeLength = 0.5f;
 
     private readonly CommandAnimator _timeline = new();
     private readonly JackpotSound _sound;

@@ -40,21 +40,21 @@ internal sealed class Rays : Control
         const int sides = 24;
         for (var i = 0; i < sides; i++)
         {
-            Add(0, 0, .5f);
-            Add(.62f, i * MathF.Tau / sides, 0);
-            Add(.62f, (i + 1) * MathF.Tau / sides, 0);
+            Add(0, 0, 0.5f);
+            Add(0.62f, i * MathF.Tau / sides, 0);
+            Add(0.62f, (i + 1) * MathF.Tau / sides, 0);
         }
         for (var i = 0; i < Beams; i++)
         {
-            var half = .13f + .06f * (i * 5 % 3);
-            var heading = (i + .13f * (i % 4)) * MathF.Tau / Beams;
+            var half = 0.13f + 0.06f * (i * 5 % 3);
+            var heading = (i + 0.13f * (i % 4)) * MathF.Tau / Beams;
             foreach (var side in new[] { -half, half })
             {
-                Add(0, 0, .12f);
-                Add(.5f, heading, .26f);
-                Add(.5f, heading + side, 0);
-                Add(.5f, heading, .26f);
-                Add(.5f, heading + side, 0);
+                Add(0, 0, 0.12f);
+                Add(0.5f, heading, 0.26f);
+                Add(0.5f, heading + side, 0);
+                Add(0.5f, heading, 0.26f);
+                Add(0.5f, heading + side, 0);
                 Add(1, heading, 0);
             }
         }
@@ -64,7 +64,7 @@ internal sealed class Rays : Control
         {
             var (sin, cos) = MathF.SinCos(angle);
             corners.Add(new SKPoint(distance * cos, distance * sin));
-            colours.Add(Palette.Cream.To(Palette.Amber, .4f).Fade(alpha));
+            colours.Add(Palette.Cream.To(Palette.Amber, 0.4f).Fade(alpha));
         }
     }
 }

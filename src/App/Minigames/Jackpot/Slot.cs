@@ -8,14 +8,14 @@ namespace Storvane.App;
 internal sealed class Slot : Control
 {
     /// <summary>From one symbol to the next, and the size of each, in widths of the reel.</summary>
-    private const float Spacing = .8f, SymbolSize = .7f;
+    private const float Spacing = 0.8f, SymbolSize = 0.7f;
 
     /// <summary>The strip lies on a drum of paper over ribs; its radius is in widths too.</summary>
     private const float Radius = 1.4f;
     private const int RibsPerSymbol = 4;
 
     /// <summary>Seconds until it turns once a second.</summary>
-    private const float RunUp = .4f;
+    private const float RunUp = 0.4f;
 
     /// <summary>A quick reel is drawn in several places of its way, so that the eye sees it run.</summary>
     private const int MostTraces = 3;
@@ -56,13 +56,13 @@ internal sealed class Slot : Control
         var way = 1 + (float)symbol / Symbols.Count;
         _timeline.Reset();
         _timeline.AddLerp(null, 0, 1, k => Position = Fraction(way * k), Easing.EaseOutElastic);
-        _timeline.AddLerp(null, 1, .2f, k => HighlightScale = 1 + .1f * k, Easing.EaseInQuad);
+        _timeline.AddLerp(null, 1, 0.2f, k => HighlightScale = 1 + 0.1f * k, Easing.EaseInQuad);
         _timeline.AddEvent(null, 1.2f, _ => onSet());
-        _timeline.AddLerp(null, 1.2f, .4f, k => HighlightScale = 1.1f - .1f * k, Easing.EaseOutQuad);
+        _timeline.AddLerp(null, 1.2f, 0.4f, k => HighlightScale = 1.1f - 0.1f * k, Easing.EaseOutQuad);
     }
 
     /// <summary>Lets the symbol in the middle jump for joy; the progress of each jump runs from 0 to 1.</summary>
-    public void Jump(float progress) => HighlightScale = 1 + .12f * MathF.Sin(MathF.PI * progress);
+    public void Jump(float progress) => HighlightScale = 1 + 0.12f * MathF.Sin(MathF.PI * progress);
 
     /// <summary>Back to a standstill at the first symbol.</summary>
     public void Reset()
@@ -93,7 +93,7 @@ internal sealed class Slot : Control
             if (OnDrum((float)i / (count * RibsPerSymbol), Position) is { Height: > 0 } place)
                 canvas.DrawRect(-Box.Width / 2, place.Y, Box.Width, 2 * place.Height, Rib);
 
-        var way = Fraction(Position - _seen + .5f) - .5f;
+        var way = Fraction(Position - _seen + 0.5f) - 0.5f;
         var passed = MathF.Abs(way) * count;
         var traces = Math.Clamp((int)(passed * 8), 1, MostTraces);
         for (var trace = 0; trace < traces; trace++)
@@ -101,13 +101,13 @@ internal sealed class Slot : Control
             // Each lies over the ones before, so that all are seen alike.
             _ink.Color = SKColors.White.WithAlpha((byte)(255 / (trace + 1)));
             for (var i = 0; i < count; i++)
-                DrawSymbol(canvas, i, _seen + way * (trace + 1) / traces, passed > .5f);
+                DrawSymbol(canvas, i, _seen + way * (trace + 1) / traces, passed > 0.5f);
         }
         _seen = Position;
 
         _shade.Shader ??= SKShader.CreateLinearGradient(new SKPoint(0, -Box.Height / 2), new SKPoint(0, Box.Height / 2),
             [Dark.WithAlpha(0xEA), Dark.WithAlpha(0x6A), Warm, Warm.WithAlpha(0), Warm, Dark.WithAlpha(0x6A), Dark.WithAlpha(0xEA)],
-            [0, .16f, .34f, .5f, .66f, .84f, 1], SKShaderTileMode.Clamp);
+            [0, 0.16f, 0.34f, 0.5f, 0.66f, 0.84f, 1], SKShaderTileMode.Clamp);
         canvas.DrawRect(-Box.Width / 2, -Box.Height / 2, Box.Width, Box.Height, _shade);
     }
 
@@ -116,7 +116,7 @@ internal sealed class Slot : Control
         var place = OnDrum((float)symbol / Symbols.Count, position);
         if (place.Height <= 0)
             return;
-        var isMiddle = MathF.Abs(place.Y) < .3f * Spacing * Box.Width;
+        var isMiddle = MathF.Abs(place.Y) < 0.3f * Spacing * Box.Width;
         var half = SymbolSize * Box.Width / 2 * (isMiddle ? HighlightScale : 1);
         canvas.DrawImage((rushes ? Symbols[symbol].Smear : Symbols[symbol].Picture).Image,
             new SKRect(-half, place.Y - half * place.Height, half, place.Y + half * place.Height), Sampling, _ink);
@@ -127,9 +127,9 @@ internal sealed class Slot : Control
     /// </summary>
     private (float Y, float Height) OnDrum(float point, float position)
     {
-        var down = -Spacing * Symbols.Count * (Fraction(point - position + .5f) - .5f);
+        var down = -Spacing * Symbols.Count * (Fraction(point - position + 0.5f) - 0.5f);
         var (sin, cos) = MathF.SinCos(Math.Clamp(down / Radius, -MathF.PI / 2, MathF.PI / 2));
-        return (sin * Radius * Box.Width, cos - .01f);
+        return (sin * Radius * Box.Width, cos - 0.01f);
     }
 
     private static float Fraction(float x) => Math.Clamp(x - MathF.Floor(x), 0, 1);

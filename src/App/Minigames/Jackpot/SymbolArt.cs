@@ -31,7 +31,7 @@ internal static class SymbolArt
         sheet.Canvas.Scale(Size / 224f);
         paint(new Form(sheet, 1));
         sheet.Canvas.ResetMatrix();
-        sheet.Grain(.04f);
+        sheet.Grain(0.04f);
         return sheet.Snapshot();
     }
 
@@ -50,15 +50,15 @@ internal static class SymbolArt
         var sheet = form.Sheet;
         using var left = Shapes.Curve(false, new(-40, 22), new(-26, -34), new(22, -82));
         using var right = Shapes.Curve(false, new(44, 34), new(44, -24), new(22, -82));
-        sheet.Stroke(left, 8, Palette.Leaf.To(Palette.Ink, .25f));
-        sheet.Stroke(right, 8, Palette.Leaf.To(Palette.Ink, .25f));
+        sheet.Stroke(left, 8, Palette.Leaf.To(Palette.Ink, 0.25f));
+        sheet.Stroke(right, 8, Palette.Leaf.To(Palette.Ink, 0.25f));
         using var leaf = Shapes.Curve(true, new(20, -84), new(-8, -98), new(-62, -88), new(-86, -58), new(-42, -50), new(0, -62));
-        form.Fill(leaf, Palette.Leaf, Palette.Leaf.To(Palette.Ink, .4f), 12, 4);
+        form.Fill(leaf, Palette.Leaf, Palette.Leaf.To(Palette.Ink, 0.4f), 12, 4);
         foreach (var (x, y, radius) in new[] { (-42f, 48f, 44f), (46f, 58f, 40f) })
         {
-            using var fruit = Shapes.Oval(x, y, radius, radius * .96f);
+            using var fruit = Shapes.Oval(x, y, radius, radius * 0.96f);
             form.Fill(fruit, SKColor.Parse("#D8413A"), Shadow, 20, 5, 10);
-            sheet.Oval(x + radius * .32f, y - radius * .38f, radius * .2f, radius * .13f, SKColors.White.Fade(.75f), 2);
+            sheet.Oval(x + radius * 0.32f, y - radius * 0.38f, radius * 0.2f, radius * 0.13f, SKColors.White.Fade(0.75f), 2);
         }
     }
 
@@ -72,7 +72,7 @@ internal static class SymbolArt
         builder.CubicTo(96, 22, 34, 62, 0, 88);
         using var heart = builder.Detach();
         form.Fill(heart, SKColor.Parse("#EC7C86"), SKColor.Parse("#B0465E"), 26, 6, 14);
-        form.Sheet.Oval(46, -48, 18, 11, SKColors.White.Fade(.7f), 3);
+        form.Sheet.Oval(46, -48, 18, 11, SKColors.White.Fade(0.7f), 3);
     }
 
     private static void Lemon(Form form)
@@ -85,11 +85,11 @@ internal static class SymbolArt
             new(50, 56), new(0, 68), new(-50, 56), new(-82, 22));
         form.Fill(fruit, SKColor.Parse("#F7C93F"), SKColor.Parse("#C98420"), 24, 6, 14);
         for (var i = 0; i < 26; i++)
-            form.Sheet.Oval(form.Sheet.Between(-62, 62), form.Sheet.Between(-42, 44), 2, 1.6f, SKColor.Parse("#C98420").Fade(.35f));
-        form.Sheet.Oval(34, -36, 20, 9, SKColors.White.Fade(.7f), 3);
+            form.Sheet.Oval(form.Sheet.Between(-62, 62), form.Sheet.Between(-42, 44), 2, 1.6f, SKColor.Parse("#C98420").Fade(0.35f));
+        form.Sheet.Oval(34, -36, 20, 9, SKColors.White.Fade(0.7f), 3);
         canvas.Restore();
         using var leaf = Shapes.Curve(true, new(70, -52), new(44, -60), new(20, -84), new(24, -104), new(58, -100), new(80, -80));
-        form.Fill(leaf, Palette.Leaf, Palette.Leaf.To(Palette.Ink, .4f), 10, 4);
+        form.Fill(leaf, Palette.Leaf, Palette.Leaf.To(Palette.Ink, 0.4f), 10, 4);
     }
 
     private static void Rabbit(Form form)
@@ -118,11 +118,11 @@ internal static class SymbolArt
         {
             sheet.Oval(side * 32, 16, 8, 11, Palette.Ink);
             sheet.Oval(side * 32 + 3, 12, 3, 4, SKColors.White);
-            sheet.Oval(side * 50, 42, 14, 9, Palette.Rose.Fade(.7f), 4);
+            sheet.Oval(side * 50, 42, 14, 9, Palette.Rose.Fade(0.7f), 4);
         }
         sheet.Oval(0, 36, 8, 6, SKColor.Parse("#D96A74"));
-        Bow(sheet, -8, 48, 8, 14, 4.5f, Palette.Ink.Fade(.75f));
-        Bow(sheet, 8, 48, 8, 14, 4.5f, Palette.Ink.Fade(.75f));
+        Bow(sheet, -8, 48, 8, 14, 4.5f, Palette.Ink.Fade(0.75f));
+        Bow(sheet, 8, 48, 8, 14, 4.5f, Palette.Ink.Fade(0.75f));
         sheet.Canvas.Restore();
     }
 
@@ -145,9 +145,9 @@ internal static class SymbolArt
         sheet.Canvas.RotateDegrees(32);
         using var feather = Shapes.Curve(true,
             new(0, 44), new(-30, 12), new(-36, -32), new(-22, -80), new(8, -112), new(26, -74), new(34, -28), new(24, 16));
-        form.Fill(feather, Palette.Slate.To(Palette.Mist, .35f), Palette.Night, 20, 6, 12);
+        form.Fill(feather, Palette.Slate.To(Palette.Mist, 0.35f), Palette.Night, 20, 6, 12);
         for (var i = 0; i < 5; i++)
-            sheet.Line(-1, 24 - i * 24, -26, 4 - i * 22, 3, Palette.Night.Fade(.4f));
+            sheet.Line(-1, 24 - i * 24, -26, 4 - i * 22, 3, Palette.Night.Fade(0.4f));
         using var shaft = Shapes.Curve(false, new(0, 86), new(-2, 20), new(6, -100));
         sheet.Stroke(shaft, 6, Palette.Cream);
         using var nib = Shapes.Polygon(new(-7, 54), new(7, 54), new(1, 92), new(-2, 92));
@@ -196,7 +196,7 @@ internal static class SymbolArt
         foreach (var side in new[] { -1, 1 })
         {
             Bow(sheet, side * 30, 20, 12, -16, 6, Palette.Ink);
-            sheet.Oval(side * 46, 38, 13, 8, Palette.Rose.Fade(.75f), 4);
+            sheet.Oval(side * 46, 38, 13, 8, Palette.Rose.Fade(0.75f), 4);
         }
         Bow(sheet, 0, 44, 12, 16, 5, SKColor.Parse("#A8463C"));
     }
@@ -212,5 +212,5 @@ internal static class SymbolArt
     }
 
     /// <summary>Keeps what is white apart from the paper.</summary>
-    private static void Outline(Sheet sheet, SKPath shape) => sheet.Stroke(shape, 8, Palette.Slate.To(Palette.Rose, .35f));
+    private static void Outline(Sheet sheet, SKPath shape) => sheet.Stroke(shape, 8, Palette.Slate.To(Palette.Rose, 0.35f));
 }

@@ -53,7 +53,7 @@ internal sealed class Treasure : Stage
         At(5, () => _effects.Start(_assets, CoinEffects.Shower, -30));
         At(6, () => play("coins001"));
         show.AddLerp(null, 6, 4, k => Stretch(_closed, 1 + Hop(16 * k)));
-        show.AddLerp(null, 10, 1, k => Stretch(_closed, 1 - .5f * k), Easing.EaseInBack);
+        show.AddLerp(null, 10, 1, k => Stretch(_closed, 1 - 0.5f * k), Easing.EaseInBack);
         At(11, () =>
         {
             play("chest001");
@@ -62,16 +62,16 @@ internal sealed class Treasure : Stage
             ShowPoints(0);
             _effects.Start(_assets, CoinEffects.Fountain, 1000);
         });
-        show.AddLerp(null, 11, 1, k => Stretch(_open, .5f + .5f * k), Easing.EaseOutBack);
+        show.AddLerp(null, 11, 1, k => Stretch(_open, 0.5f + 0.5f * k), Easing.EaseOutBack);
         At(12, () => play("coins001"));
         show.AddLerp(null, 12, 1.3f, k =>
         {
             ShowPoints(points * k);
             Stretch(_points, 1 + Hop(points * k));
         });
-        show.AddLerp(null, 13.3f, 1, k => Stretch(_points, 1 + .5f * k), Easing.EaseInExpo);
+        show.AddLerp(null, 13.3f, 1, k => Stretch(_points, 1 + 0.5f * k), Easing.EaseInExpo);
         At(14.3f, () => play("click002"));
-        show.AddLerp(null, 14.3f, 1, k => Stretch(_points, 1.5f - .5f * k), Easing.EaseOutExpo);
+        show.AddLerp(null, 14.3f, 1, k => Stretch(_points, 1.5f - 0.5f * k), Easing.EaseOutExpo);
         At(15.3f, () =>
         {
             play("win003");
@@ -90,7 +90,7 @@ internal sealed class Treasure : Stage
     private void ShowPoints(float points) => _points.Text = string.Create(CultureInfo.InvariantCulture, $"{MathF.Round(points)} pts");
 
     /// <summary>A small jump for each whole number that passes.</summary>
-    private static float Hop(float count) => .1f * MathF.Abs(MathF.Sin(MathF.PI * count));
+    private static float Hop(float count) => 0.1f * MathF.Abs(MathF.Sin(MathF.PI * count));
 
     /// <summary>Changes a control's height while it stays on its ground.</summary>
     private static void Stretch(Control control, float height) =>

@@ -29,7 +29,7 @@ internal sealed class BusyIndicator : Control
         Plate.Draw(canvas, SKRect.Create(Box.MidX - 9 * Theme.Step, Box.MidY - 5 * Theme.Step, 18 * Theme.Step, 10 * Theme.Step));
         for (var i = 0; i < Lights; i++)
         {
-            var glow = .5f + .5f * MathF.Sin(_time * 5 - i * .9f);
+            var glow = 0.5f + 0.5f * MathF.Sin(_time * 5 - i * 0.9f);
             Paint.Color = Theme.Amber.WithAlpha((byte)(90 + 165 * glow));
             canvas.DrawCircle(Box.MidX + (i - 1) * 4 * Theme.Step, Box.MidY, 6 + 3 * glow, Paint);
         }

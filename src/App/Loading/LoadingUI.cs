@@ -10,7 +10,7 @@ namespace Storvane.App;
 public sealed class LoadingUI : Overlay
 {
     /// <summary>The night is there with the window. From then on it comes and goes softly.</summary>
-    internal const float FadeAfterStart = .4f;
+    internal const float FadeAfterStart = 0.4f;
 
     private readonly NoteUI _notes = new();
     private readonly BusyIndicator _busy = new();

@@ -11,7 +11,7 @@ public sealed class WorldObjectTests
     public void MovingToAnotherParentCanKeepTheWorldPlacement(float scaleX, float scaleY)
     {
         var old = new WorldObject("old") { Position = new Vector3(5, 7, 2), Turn = 30, Scale = new Vector2(2) };
-        var next = new WorldObject("next") { Position = new Vector3(-3, 1, 1), Turn = -50, Scale = new Vector2(.5f) };
+        var next = new WorldObject("next") { Position = new Vector3(-3, 1, 1), Turn = -50, Scale = new Vector2(0.5f) };
         var moved = new WorldObject("moved", old) { Position = new Vector3(1, 2, 3), Turn = 10, Scale = new Vector2(scaleX, scaleY) };
         var before = (moved.ToWorld(new Vector2(1, 2)), moved.WorldDepth);
 

@@ -11,7 +11,7 @@ internal sealed class NightPicture : Control
     private const float HillsHigh = 300;
 
     /// <summary>Where the moon stands: a part of the width, and units from the top.</summary>
-    private const float MoonAside = .74f, MoonDown = 210;
+    private const float MoonAside = 0.74f, MoonDown = 210;
 
     private const float MoonRadius = 52;
 
@@ -30,8 +30,8 @@ internal sealed class NightPicture : Control
         TakesHits = true;
         var random = new Random(7);
         _stars = [.. Enumerable.Range(0, StarCount).Select(_ => (
-            new Vector2(random.NextSingle(), MathF.Pow(random.NextSingle(), 1.4f) * .56f),
-            .8f + 1.6f * MathF.Pow(random.NextSingle(), 3), random.NextSingle() * MathF.Tau))];
+            new Vector2(random.NextSingle(), MathF.Pow(random.NextSingle(), 1.4f) * 0.56f),
+            0.8f + 1.6f * MathF.Pow(random.NextSingle(), 3), random.NextSingle() * MathF.Tau))];
     }
 
     /// <summary>Seconds. Two pictures that lie over one another show the same moment.</summary>
@@ -81,7 +81,7 @@ internal sealed class NightPicture : Control
             var at = new Vector2(place.X * Box.Width, place.Y * Box.Height);
             if (Vector2.Distance(at, moon) < MoonRadius + size)
                 continue;
-            _paint.Color = Theme.Paper.WithAlpha((byte)(120 + 90 * MathF.Sin(time * .8f + phase)));
+            _paint.Color = Theme.Paper.WithAlpha((byte)(120 + 90 * MathF.Sin(time * 0.8f + phase)));
             canvas.DrawCircle(at.X, at.Y, size, _paint);
         }
     }
@@ -139,14 +139,14 @@ internal sealed class NightPicture : Control
         canvas.Translate(0, -346);
         // Seen from the side, a turn about the pole is a change of length.
         var time = Time;
-        canvas.Scale(MathF.Cos(.5f * MathF.Sin(time * .5f) + .35f * MathF.Sin(time * 1.3f + 1)), 1);
+        canvas.Scale(MathF.Cos(0.5f * MathF.Sin(time * 0.5f) + 0.35f * MathF.Sin(time * 1.3f + 1)), 1);
         canvas.DrawPath(_vane, _paint);
     }
 
     private static void Glow(SKCanvas canvas, SKPoint at, float radius, SKColor color)
     {
         using var shader = SKShader.CreateRadialGradient(
-            at, radius, [color, color.WithAlpha((byte)(color.Alpha * .3f)), color.WithAlpha(0)], [0, .45f, 1], SKShaderTileMode.Clamp);
+            at, radius, [color, color.WithAlpha((byte)(color.Alpha * 0.3f)), color.WithAlpha(0)], [0, 0.45f, 1], SKShaderTileMode.Clamp);
         using var light = new SKPaint { IsAntialias = true, IsDither = true, BlendMode = SKBlendMode.Plus, Shader = shader };
         canvas.DrawCircle(at, radius, light);
     }
