@@ -46,4 +46,7 @@ internal sealed class AccountState
 
     /// <summary>Receipts that have been credited; a transaction goes by its place in the list.</summary>
     public List<string> Receipts { get; init; } = [];
+
+    /// <summary>How often each operation was carried out, by its code.</summary>
+    public Dictionary<string, int> Done { get; init; } = [];
 }

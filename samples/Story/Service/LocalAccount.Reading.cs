@@ -36,12 +36,12 @@ internal sealed partial class LocalAccount
     private void Move(JsonElement call) => Save(call, Place(call)?.Data ?? "");
 
     /// <summary>
-    /// Opening a season names its first chapter and costs nothing. Going on from one chapter to the next does, once.
+    /// Opening a season names its first chapter and costs nothing. Going on from one chapter to the next does, once or each time.
     /// </summary>
     private void GoOn(JsonElement call)
     {
         var chapter = Number(call, "chapter_id");
-        if (chapter == 1 || Place(call) is not { } place || place.ChapterId == chapter)
+        if (chapter == 1 || Place(call) is not { } place || place.ChapterId == chapter && !story.ChargesEachTime)
             return;
         Add(AssetGroup.Ticket, -Offers.TicketsForNextChapter);
         Move(call);

@@ -26,6 +26,7 @@ internal sealed partial class LocalAccount(
             var code = Text(call, "id");
             if (Answer(code, call) is { } answer)
                 answers[code] = answer;
+            state.Done[code] = state.Done.GetValueOrDefault(code) + 1;
         }
         return answers;
     }

@@ -17,6 +17,9 @@ public sealed record ServedStory(string Folder, IReadOnlyList<ServedLanguage> La
     /// <summary>When set, files are only given to those who show this key.</summary>
     public string? FileKey { get; init; }
 
+    /// <summary>Whether going on to the same chapter costs a ticket each time it is asked for. Some services do it like that.</summary>
+    public bool ChargesEachTime { get; init; }
+
     /// <summary>The name of the game that the application shall offer beside the story.</summary>
     public string Minigame { get; init; } = Offers.Minigame;
 }

@@ -3,7 +3,7 @@ namespace Storvane.Samples.Story;
 /// <summary>What the local service does wrong on purpose, so that one can see how the player takes it.</summary>
 public sealed record ServiceFault
 {
-    /// <summary>Answered as "X-Status" in place of 1: 2 for a failure, 3 for a newer version, 100 for maintenance.</summary>
+    /// <summary>Answered as "X-Status" in place of 1: 2 for a failure, 3 for a newer version, 4 for a token that has expired, 100 for maintenance.</summary>
     public string? Status { get; init; }
 
     /// <summary>When a maintenance ends; null when nobody knows.</summary>
@@ -47,13 +47,14 @@ public sealed record ServiceFault
             "silence" => new ServiceFault { IsSilent = true },
             "error" => new ServiceFault { HttpStatus = 500 },
             "refusal" => new ServiceFault { Status = "2" },
+            "expired" => new ServiceFault { Status = "4" },
             "update" => new ServiceFault { Status = "3" },
             "maintenance" => new ServiceFault { Status = "100", Until = DateTimeOffset.Now.AddHours(1) },
             "closed" => new ServiceFault { Status = "100" },
             "empty" => new ServiceFault { IsEmpty = true },
             "cut" => new ServiceFault { IsCut = true },
             "digest" => new ServiceFault { WrongDigest = true },
-            _ => throw new FormatException("Faults are none, silence, error, refusal, update, maintenance, closed, empty, cut and digest."),
+            _ => throw new FormatException("Faults are none, silence, error, refusal, expired, update, maintenance, closed, empty, cut and digest."),
         };
         // A code of an operation has six digits; nobody counts that far.
         foreach (var word in words.Skip(1))
