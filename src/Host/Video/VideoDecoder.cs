@@ -75,8 +75,9 @@ public sealed unsafe class VideoDecoder : IDisposable
         set
         {
             _volume = value;
+            // The library cubes what it is given. Its cube root makes films as loud as music of the same volume.
             if (IsOpen && _playing)
-                LibVlc.SetVolume(_player, (int)(Math.Clamp(value, 0, 1) * 100));
+                LibVlc.SetVolume(_player, (int)MathF.Round(MathF.Cbrt(Math.Clamp(value, 0, 1)) * 100));
         }
     }
 
