@@ -128,6 +128,14 @@ public class Texture : IDisposable
         Changed();
     }
 
+    /// <summary>From now on the numbers count as colours that are multiplied by their opacity already.</summary>
+    public void TakeAsPremultiplied()
+    {
+        using var pixels = Image.PeekPixels();
+        if (pixels.AlphaType == SKAlphaType.Unpremul)
+            Replace(SKImage.FromPixelCopy(pixels.WithAlphaType(SKAlphaType.Premul)));
+    }
+
     /// <summary>One pixel, counted from the bottom left; of the half picture where only that is kept.</summary>
     public SKColor ReadPixel(int x, int y)
     {

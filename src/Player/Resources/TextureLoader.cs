@@ -16,8 +16,9 @@ public sealed class TextureLoader : TypedResourceLoader<Texture>
     /// <summary>
     /// Loads a texture that is the caller's, from the given provider or the current one. Calls back once, with null for no picture.
     /// </summary>
-    public static void Load(string? name, Action<Texture?> onLoaded, ResourceProvider? provider = null) =>
-        ResourceProvider.LoadDecoded(provider ?? ResourceProvider.Current, name, file => Decode(name!, file), texture =>
+    /// <param name="premultiplied">The file's colours are multiplied by their opacity already, which no file says of itself.</param>
+    public static void Load(string? name, Action<Texture?> onLoaded, ResourceProvider? provider = null, bool premultiplied = false) =>
+        ResourceProvider.LoadDecoded(provider ?? ResourceProvider.Current, name, file => Decode(name!, file, premultiplied), texture =>
         {
             if (texture is null)
                 onLoaded(null);
@@ -39,6 +40,19 @@ public sealed class TextureLoader : TypedResourceLoader<Texture>
             Log.Error("Tried to destroy built-in texture");
         else
             texture?.Dispose();
+    }
+
+    /// <summary>The file's own numbers, also where decoding a picture for drawing would round them.</summary>
+    internal static Texture? DecodeExactly(string name, ReadOnlySpan<byte> file) =>
+        Texture.Decode(file, name, premultiplied: false) ?? Decode(name, file);
+
+    private static Texture? Decode(string name, ReadOnlySpan<byte> file, bool premultiplied)
+    {
+        if (!premultiplied)
+            return Decode(name, file);
+        var texture = DecodeExactly(name, file);
+        texture?.TakeAsPremultiplied();
+        return texture;
     }
 
     internal static Texture? Decode(string name, ReadOnlySpan<byte> file)

@@ -94,7 +94,7 @@ public sealed class BreathNode : Node
 
         private static Texture? Decode(string name, byte[] file)
         {
-            var heights = Texture.Decode(file, name, premultiplied: false) ?? TextureLoader.Decode(name, file);
+            var heights = TextureLoader.DecodeExactly(name, file);
             heights?.IsData = true;
             return heights;
         }

@@ -1,4 +1,3 @@
-using SkiaSharp;
 using Storvane.Host;
 using Storvane.Skeletal;
 
@@ -33,49 +32,42 @@ public sealed class SpineLoader : TypedResourceLoader<SpineData>
             if (string.IsNullOrEmpty(skeleton))
                 onLoaded(null);
             else
-                ResourceProvider.LoadText(atlasPath, atlas =>
+                LoadAtlas(atlasPath, atlas =>
                 {
-                    if (string.IsNullOrEmpty(atlas))
+                    if (atlas is null)
                         onLoaded(null);
                     else
-                        LoadPages(atlasPath, atlas, textures =>
-                            ResourceProvider.Decode(path, () => Read(path, skeleton, atlas, textures), onLoaded));
+                        LoadPages(atlasPath, atlas, pages =>
+                            ResourceProvider.Decode(path, () => Read(path, skeleton, atlas, pages), onLoaded));
                 });
         });
     }
 
-    private static void LoadPages(string atlasPath, string atlas, Action<IReadOnlyList<Texture>> onLoaded)
+    private static void LoadAtlas(string path, Action<Atlas?> onLoaded) => ResourceProvider.LoadText(path, text =>
+        ResourceProvider.Decode(path, () => string.IsNullOrEmpty(text) ? null : SpineAtlasReader.Read(text), onLoaded));
+
+    private static void LoadPages(string atlasPath, Atlas atlas, Action<IReadOnlyList<(AtlasPage, Texture)>> onLoaded)
     {
         var folder = atlasPath[..(atlasPath.LastIndexOf('/') + 1)];
-        var pages = atlas.Replace("\r", "").Split('\n').Where(line => line.EndsWith(".png", StringComparison.Ordinal))
-            .Select(line => folder + line.Trim()).ToArray();
-        var textures = new List<Texture>();
-        if (pages.Length == 0)
-            onLoaded(textures);
-        foreach (var page in pages)
+        var pages = new List<(AtlasPage, Texture)>();
+        if (atlas.Pages.Count == 0)
+            onLoaded(pages);
+        foreach (var page in atlas.Pages)
         {
-            TextureLoader.Load(page, loaded =>
+            TextureLoader.Load(folder + page.Name, texture =>
             {
-                var texture = loaded ?? DragonbonesLoader.EmptyTexture();
-                texture.Name = Path.GetFileNameWithoutExtension(page);
-                textures.Add(texture);
-                if (textures.Count == pages.Length)
-                    onLoaded(textures);
-            });
+                pages.Add((page, texture ?? DragonbonesLoader.EmptyTexture(page.Name)));
+                if (pages.Count == atlas.Pages.Count)
+                    onLoaded(pages);
+            }, premultiplied: page.Premultiplied);
         }
     }
 
-    private static SpineData? Read(string path, string skeletonText, string atlasText, IReadOnlyList<Texture> textures)
+    private static SpineData? Read(string path, string skeletonText, Atlas atlas, IReadOnlyList<(AtlasPage, Texture Texture)> pages)
     {
+        var textures = pages.Select(page => page.Texture).ToArray();
         try
         {
-            var atlas = SpineAtlasReader.Read(atlasText);
-            var pages = atlas.Pages.Select(page => (page, TextureOf(page))).ToArray();
-            foreach (var (page, texture) in pages)
-            {
-                if (page.Premultiplied)
-                    TakeAsPremultiplied(texture);
-            }
             var skeleton = SpineReader.Read(skeletonText, atlas);
             skeleton.LeftOut.LogLeftOut(path);
             return new SpineData(skeleton, new PageMaterials(pages), textures);
@@ -83,22 +75,8 @@ public sealed class SpineLoader : TypedResourceLoader<SpineData>
         catch (InvalidDataException damage)
         {
             Log.Warn($"{path}: {damage.Message}");
-            foreach (var texture in textures)
-                TextureLoader.Unload(texture);
+            Array.ForEach(textures, TextureLoader.Unload);
             return null;
         }
-
-        Texture TextureOf(AtlasPage page) =>
-            textures.FirstOrDefault(texture => texture.Name == Path.GetFileNameWithoutExtension(page.Name))
-                ?? throw new InvalidDataException($"The page '{page.Name}' has no picture.");
-    }
-
-    /// <summary>The file's colours are multiplied by their alpha already, which a picture file can't say of itself.</summary>
-    private static void TakeAsPremultiplied(Texture texture)
-    {
-        var pixels = texture.ReadPixels();
-        Texture.FlipRows(pixels, texture.Width * 4);
-        var info = new SKImageInfo(texture.Width, texture.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
-        texture.Replace(SKImage.FromPixelCopy(info, pixels));
     }
 }

@@ -97,6 +97,22 @@ public sealed class SpineNodeTests
         Assert.Equal(SKColors.Black, picture.ReadPixel(30, 10));
     }
 
+    [Fact]
+    public void FaintGlowsStaySmooth()
+    {
+        // White that grows less clear from left to right, its colours multiplied by that.
+        using var glow = new SKBitmap(new SKImageInfo(40, 20, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        var numbers = glow.GetPixelSpan();
+        for (var i = 0; i < numbers.Length; i++)
+            numbers[i] = (byte)(i / 4 % 40);
+        _content.Files["spine/doll.png"] = glow.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+        _content.Files["spine/doll.atlas"] = DollContent.Bytes("doll.png\nsize: 40, 20\npma: true\nred\nbounds: 0, 0, 20, 20\n");
+        Build();
+        using var picture = _content.Draw();
+        for (var x = 1; x < 20; x++)
+            Assert.Equal(new SKColor(255, 255, 255, (byte)x), picture.ReadPixel(20 + x, 10));
+    }
+
     private SpineNode Build() => (SpineNode)_content.Build(_content.SpineDoll).FindNode("doll")!;
 
     private static float Centre(SpineNode doll) => doll.GetBounds()!.Value.Centre.X;
