@@ -1,8 +1,10 @@
 using Storvane.Bench;
 
-// This one takes as long as it is told to, so it only runs when it is asked for.
+// These take as long as they are told to, so they only run when they are asked for.
 if (args is ["evening", .. var evening])
     return EveningBench.Run(evening) ? 0 : 1;
+if (args is ["damage", .. var damage])
+    return DamageBench.Run(damage) ? 0 : 1;
 
 // One line a subject; without a name all run.
 var subjects = new SortedDictionary<string, Action>
@@ -24,7 +26,7 @@ foreach (var name in args.Length > 0 ? args : [.. subjects.Keys])
 {
     if (!subjects.TryGetValue(name, out var run))
     {
-        Console.Error.WriteLine($"There is no '{name}'. There are: {string.Join(", ", subjects.Keys)}, evening [minutes] [seed].");
+        Console.Error.WriteLine($"There is no '{name}'. There are: {string.Join(", ", subjects.Keys)}, evening [minutes] [seed], damage [files] [first].");
         return 1;
     }
     Console.WriteLine(name);

@@ -1,6 +1,7 @@
 using System.Reflection;
 using Storvane.Host;
 using Storvane.Player.Commands;
+using Storvane.Tests;
 using Xunit;
 
 namespace Storvane.Player.Tests;
@@ -29,14 +30,14 @@ public sealed class DamagedFilesTests : IDisposable
         Command[] commands = [new Text { text = "a" }, new Rythm { frames = ["a", "b"] }, new SetObjectVars()];
         var chapter = new Chapter { states = [new CommandState { commands = commands }] };
         foreach (var compression in Enum.GetValues<CompressionKind>())
-            Damage(BinarySerializer.Serialize(chapter, compression), done => StoryDataLoader.LoadChapter("file", _ => done()));
+            ReadDamaged(BinarySerializer.Serialize(chapter, compression), done => StoryDataLoader.LoadChapter("file", _ => done()));
     }
 
     [Fact]
     public void Pictures()
     {
         foreach (var file in PictureFiles.All.Values)
-            Damage(file, done => TextureLoader.Load("file", texture =>
+            ReadDamaged(file, done => TextureLoader.Load("file", texture =>
             {
                 texture?.Dispose();
                 done();
@@ -53,8 +54,8 @@ public sealed class DamagedFilesTests : IDisposable
         var file = new byte[stream.Length];
         stream.ReadExactly(file);
 
-        Damage(file, done => Load<AudioClipLoader>(done));
-        Damage(file, done => Load<StreamedAudioClipLoader>(done));
+        ReadDamaged(file, done => Load<AudioClipLoader>(done));
+        ReadDamaged(file, done => Load<StreamedAudioClipLoader>(done));
 
         static void Load<T>(Action done) where T : ResourceLoader, new()
         {
@@ -71,7 +72,7 @@ public sealed class DamagedFilesTests : IDisposable
         store.SaveString("record", string.Concat(Enumerable.Repeat("saved ", 50)));
         var path = Path.Combine(_folder, "usrdata", "record");
 
-        Damage(File.ReadAllBytes(path), done =>
+        ReadDamaged(File.ReadAllBytes(path), done =>
         {
             File.WriteAllBytes(path, _provider.Files["file"]);
             store.LoadString("record");
@@ -79,18 +80,11 @@ public sealed class DamagedFilesTests : IDisposable
         });
     }
 
-    private void Damage(byte[] whole, Action<Action> load)
+    private void ReadDamaged(byte[] whole, Action<Action> load)
     {
         for (var round = 0; round < Rounds; round++)
         {
-            var file = whole[..(_random.Next(4) == 0 ? _random.Next(whole.Length) : whole.Length)];
-            for (var changes = _random.Next(1, 6); changes > 0 && file.Length > 0; changes--)
-                file[_random.Next(_random.Next(2) == 0 ? Math.Min(file.Length, 64) : file.Length)] = (byte)(_random.Next(3) switch
-                {
-                    0 => 0xFF,
-                    1 => 0,
-                    _ => _random.Next(256),
-                });
+            var file = Damage.Copy(whole, _random);
             _provider.Files["file"] = file;
 
             var answers = 0;

@@ -1,0 +1,169 @@
+using System.IO.Compression;
+using System.Text;
+using Storvane.Host;
+using Storvane.Player;
+using Storvane.Player.Commands;
+using Storvane.Player.Tests;
+using Storvane.Tests;
+
+namespace Storvane.Bench;
+
+/// <summary>The files of a story and of the reader's own folder.</summary>
+internal static class PlayerFiles
+{
+    /// <summary>Where the damaged one lies.</summary>
+    private const string Place = "file";
+
+    private static readonly MemoryProvider Provider = new();
+    private static readonly string Folder = Directory.CreateTempSubdirectory("storvane-damage").FullName;
+
+    public static IEnumerable<FileKind> All =>
+        [.. Pictures(), .. Records(), .. Sounds(), Archive(), .. Effects(), .. Characters(), SavedRecord(), SavedValues()];
+
+    private static IEnumerable<FileKind> Pictures() => PictureFiles.All.Select(picture => new FileKind(picture.Key, picture.Value, file =>
+    {
+        Provide(file);
+        Texture? picture = null;
+        TextureLoader.Load(Place, texture => picture = texture);
+        picture?.Dispose();
+        return picture is not null;
+    }));
+
+    private static IEnumerable<FileKind> Records()
+    {
+        Command[] commands = [new Text { text = "a" }, new Rythm { frames = ["a", "b"] }, new SetObjectVars()];
+        var chapter = new Chapter { states = [new CommandState { commands = commands }] };
+        return Enum.GetValues<CompressionKind>().Select(compression =>
+            new FileKind($"chapter, {compression}", BinarySerializer.Serialize(chapter, compression), file =>
+            {
+                Provide(file);
+                Chapter? read = null;
+                StoryDataLoader.LoadChapter(Place, loaded => read = loaded);
+                return BinarySerializer.Deserialize(file) is not null && read is not null;
+            }));
+    }
+
+    private static IEnumerable<FileKind> Sounds() => new (string Name, byte[] Whole)[]
+    {
+        ("ogg", Resource("tone.ogg")), ("mp3", Resource("tone.mp3")), ("aiff", Resource("tone.aiff")), ("wav", Tone.Wave(441, 0.1, 8000)),
+    }.Select(sound =>
+        new FileKind(sound.Name, sound.Whole, file =>
+        {
+            Provide(file);
+            var (whole, streamed) = (Load<AudioClipLoader>(Place), Load<StreamedAudioClipLoader>(Place));
+            var isRead = whole.Get<SoundClip>(Place) is not null && streamed.Get<SoundClip>(Place) is not null;
+            whole.UnloadAll();
+            streamed.UnloadAll();
+            return isRead;
+        }));
+
+    private static FileKind Archive()
+    {
+        using var stream = new MemoryStream();
+        using (var archive = new ZipArchive(stream, ZipArchiveMode.Create, leaveOpen: true))
+            foreach (var name in new[] { "texts/a.txt", "texts/b.txt" })
+                using (var entry = archive.CreateEntry(name).Open())
+                    entry.Write(Encoding.UTF8.GetBytes(string.Concat(Enumerable.Repeat("some text ", 20))));
+        return new("zip", stream.ToArray(), file =>
+        {
+            ResourceProvider.Current = new ZipResourceProvider(new MemoryStream(file));
+            var read = 0;
+            ResourceProvider.List("", names =>
+            {
+                foreach (var name in names ?? [])
+                    ResourceProvider.LoadData(name, (byte[]? data) => read += data?.Length ?? 0);
+            }, fullPaths: true);
+            return read > 0;
+        });
+    }
+
+    private static IEnumerable<FileKind> Effects()
+    {
+        // A fountain whose sparks leave others behind, over a floor.
+        var bundle = """
+            {"emitters":[{"id":1,"name":"fountain","core":{"type":"ring","params":{"radius":20,"angle":3,"uniform":true}},
+              "spawnFrequencyMin":0.1,"spawnFrequencyMax":0.2,"spawnCountMin":2,"spawnCountMax":5,"duration":3,"infinite":true,
+              "useGravity":true,"gravity":0.2,"useFloor":true,"floorY":40,"childs":[{"type":1,"id":1}],
+              "particleSettings":{"componentType":1,"componentID":"spark","durationMin":1,"durationMax":2,"moveSpeedMin":2,"moveSpeedMax":4,
+               "componentParams":{"animationSpeedMin":0.1,"animationSpeedMax":0.2,"loop":true},"bounceFacMin":0.5,"bounceFacMax":0.7,
+               "useMotion":true,"useSpawns":true,"useAlpha":true,"alphaStartMin":1,"alphaStartMax":1,
+               "spawn":{"onBounce":[{"type":0,"id":2}],"onComplete":[{"type":0,"id":2}]}}},
+             {"id":2,"name":"rest","spawnFrequencyMin":1,"spawnFrequencyMax":1,"spawnCountMin":1,"spawnCountMax":1,"duration":1,
+              "particleSettings":{"componentID":"spark0","durationMin":1,"durationMax":1}}],
+             "sequences":[{"id":1,"effects":[{"componentId":"2","componentType":2,"delay":0.5}]}]}
+            """u8.ToArray();
+        var atlas = """
+            {"frames":{"spark0":{"frame":{"w":0.5,"h":1},"spriteSourceSize":{"w":8,"h":8}},
+             "spark1":{"frame":{"x":0.5,"w":0.5,"h":1},"rotated":true,"pivot":{"x":1},"spriteSourceSize":{"w":8,"h":8}}},
+             "meta":{"image":"spark.png"}}
+            """u8.ToArray();
+        yield return new("particle bundle", bundle, file => Show(file, atlas));
+        yield return new("particle atlas", atlas, file => Show(bundle, file));
+
+        static bool Show(byte[] bundle, byte[] atlas)
+        {
+            Provide(bundle);
+            Provider.Files["atlas"] = atlas;
+            Provider.Files["spark.png"] = PictureFiles.All["png"];
+            var resources = Load<ParticlesNode.Loader>(Place, "atlas");
+            var effect = resources.Get<EffectAssets>(Place, "atlas")?.Spawn("fountain", new WorldObject("place"), new Random(1));
+            for (var frame = 0; frame < 60; frame++)
+                effect?.Update(1 / 30f);
+            resources.UnloadAll();
+            return effect is not null;
+        }
+    }
+
+    private static IEnumerable<FileKind> Characters()
+    {
+        var whole = new DollContent().Files;
+        return new[] { "doll/doll_ske.json", "doll/doll_tex.json", "spine/doll.json", "spine/doll.atlas" }.Select(name =>
+            new FileKind(name, whole[name], file =>
+            {
+                var content = new DollContent { Files = { [name] = file } };
+                var scene = content.Build(name.StartsWith("spine", StringComparison.Ordinal) ? content.SpineDoll : content.Doll);
+                scene.Update(0.1f);
+                content.Draw().Dispose();
+                content.Unload();
+                return scene.FindNode("doll") is not null;
+            }));
+    }
+
+    private static FileKind SavedRecord()
+    {
+        var store = new LocalStore(Folder);
+        store.SaveString("record", string.Concat(Enumerable.Repeat("saved ", 50)));
+        var path = Path.Combine(Folder, "usrdata", "record");
+        return new("saved record", File.ReadAllBytes(path), file =>
+        {
+            File.WriteAllBytes(path, file);
+            return store.LoadString("record") is not null;
+        });
+    }
+
+    private static FileKind SavedValues()
+    {
+        var path = Path.Combine(Folder, "preferences");
+        return new("preferences", """{"uuid":"0123456789abcdef","language":2,"window":[540,960]}"""u8.ToArray(), file =>
+        {
+            File.WriteAllBytes(path, file);
+            return new Preferences(path).GetInt("language") > 0;
+        });
+    }
+
+    private static void Provide(byte[] file)
+    {
+        ResourceProvider.Current = Provider;
+        Provider.Files[Place] = file;
+    }
+
+    private static ResourceSet Load<T>(params string[] args) where T : ResourceLoader, new()
+    {
+        var resources = new ResourceSet();
+        resources.Register<T>(args);
+        resources.Load(() => { });
+        return resources;
+    }
+
+    private static byte[] Resource(string name) => new BuiltInResources(typeof(PlayerFiles).Assembly).Bytes(name)!;
+}
