@@ -12,6 +12,9 @@ public sealed class ResourceSet : IPreloader, IResources
     private readonly Dictionary<Type, RecentKeys> _recent = [];
     private bool _loading;
 
+    /// <summary>Off, nothing new is kept beyond its step: no cache gets a size, and loaders keep no texts.</summary>
+    public static bool CacheLimitsEnabled { get; set; } = true;
+
     public void Register<TLoader>(params string[] args) where TLoader : ResourceLoader, new()
     {
         var key = MakeKey(args);
@@ -21,6 +24,8 @@ public sealed class ResourceSet : IPreloader, IResources
 
     public void SetCacheSize<TLoader>(int capacity) where TLoader : ResourceLoader
     {
+        if (!CacheLimitsEnabled)
+            return;
         if (_recent.TryGetValue(typeof(TLoader), out var list))
             list.Capacity = capacity;
         else

@@ -3,14 +3,16 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>
-/// Plays a video through the device's own player. Pictures never pass through here: the render thread copies them from one texture
-/// to another, in steps that are queued each frame.
+/// Plays a video through a Java class that comes with the program for Android. Pictures never pass through here: the render thread
+/// copies them from one texture to another, in steps that are queued each frame.
 /// </summary>
-public sealed class AndroidVideoPlayer(AndroidVideoPlayer.Device device) : VideoBackend
+public sealed class AndroidVideoPlayer(IAndroidBridge bridge) : VideoBackend
 {
-    private volatile IAndroidVideo? _video;
-    private volatile IAndroidVideo? _releasedVideo;
-    private volatile IFrameCopier? _copier;
+    private const string ClassName = "com.Quillon.nativevideoplayer.NativeVideoPlayer";
+
+    private volatile IAndroidObject? _video;
+    private volatile IAndroidObject? _releasedVideo;
+    private volatile FrameCopier? _copier;
     private volatile int _copy;
 
     /// <summary>Steps that are still queued when this is off do nothing.</summary>
@@ -20,36 +22,35 @@ public sealed class AndroidVideoPlayer(AndroidVideoPlayer.Device device) : Video
     private bool _prepared;
     private int _width = -1, _height = -1;
 
-    /// <summary>What a program for Android supplies, with a queue to its render thread. Elsewhere there is none.</summary>
-    public sealed record Device(Func<IAndroidVideo?> CreateVideo, Func<IFrameCopier> CreateCopier, Action<Action> OnRenderThread);
+    /// <summary>Set by a program for Android before its first video. Elsewhere there is none.</summary>
+    public static IAndroidBridge? Bridge { get; set; }
 
-    public static Device? CurrentDevice { get; set; }
-
-    public static bool IsAvailable => CurrentDevice is not null;
+    public static bool IsAvailable =>
+        Bridge is { DrawsWithGles: true } bridge && Try(() => bridge.CallStatic<bool>(ClassName, "isAvailable"));
 
     public override Texture? Texture => _texture;
 
-    public override bool LoadLocal(string path, bool loop) => Load(video => video.OpenPath(path, loop));
+    public override bool LoadLocal(string path, bool loop) => Load("videoWithPath", path, loop);
 
-    public override bool LoadData(byte[] data, bool loop) => Load(video => video.OpenData(data, loop));
+    public override bool LoadData(byte[] data, bool loop) => Load("videoWithData", data, loop);
 
-    public override void Play() => _video?.Play();
+    public override void Play() => _video?.Call("playVideo");
 
-    public override void Pause() => _video?.Pause();
+    public override void Pause() => _video?.Call("pauseVideo");
 
-    public override void Stop() => _video?.Stop();
+    public override void Stop() => _video?.Call("stopVideo");
 
     public override void Update()
     {
         if (_video is not { } current)
             return;
-        if (!_prepared && !(_prepared = Try(() => current.IsReady)))
+        if (!_prepared && !(_prepared = Try(() => current.Call<bool>("isReady"))))
             return;
         if (_height <= 0 && !FindSize(current))
             return;
 
         if (_texture is null && _copy >= 1)
-            _texture = _copier!.Wrap(_copy, _width, _height);
+            _texture = bridge.Wrap(_copy, _width, _height);
         Queue(CopyPicture);
     }
 
@@ -61,7 +62,7 @@ public sealed class AndroidVideoPlayer(AndroidVideoPlayer.Device device) : Video
             _releasedVideo = current;
             try
             {
-                current.Release();
+                current.Call("releaseVideo");
             }
             catch (Exception error)
             {
@@ -78,13 +79,13 @@ public sealed class AndroidVideoPlayer(AndroidVideoPlayer.Device device) : Video
             _registered = false;
     }
 
-    private bool Load(Func<IAndroidVideo, bool> open)
+    private bool Load(string method, object source, bool loop)
     {
         if (CreateVideo() is not { } created)
             return false;
         try
         {
-            if (open(created))
+            if (created.Call<bool>(method, source, loop))
             {
                 _video = created;
                 _registered = true;
@@ -99,11 +100,11 @@ public sealed class AndroidVideoPlayer(AndroidVideoPlayer.Device device) : Video
         return false;
     }
 
-    private IAndroidVideo? CreateVideo()
+    private IAndroidObject? CreateVideo()
     {
         try
         {
-            var created = device.CreateVideo();
+            var created = bridge.Create(ClassName);
             if (created is null)
                 Log.Error("Unable to create android video class");
             return created;
@@ -116,14 +117,14 @@ public sealed class AndroidVideoPlayer(AndroidVideoPlayer.Device device) : Video
     }
 
     /// <summary>True when copying can go on in this frame; the frame that starts it waits for the next.</summary>
-    private bool FindSize(IAndroidVideo current)
+    private bool FindSize(IAndroidObject current)
     {
         try
         {
-            _width = current.Width;
+            _width = current.Call<int>("getVideoWidth");
             if (_width < 0)
                 return false;
-            _height = current.Height;
+            _height = current.Call<int>("getVideoHeight");
             if (_height < 0)
                 return false;
             if (_copier is not null || _width == 0 || _height == 0)
@@ -138,25 +139,32 @@ public sealed class AndroidVideoPlayer(AndroidVideoPlayer.Device device) : Video
         return false;
     }
 
-    private void Queue(Action step) => device.OnRenderThread(() =>
+    private void Queue(Action step) => bridge.OnRenderThread(() =>
     {
-        if (_registered)
-            step();
+        try
+        {
+            if (_registered)
+                step();
+        }
+        catch (Exception error)
+        {
+            Log.Error("The picture of an android video can't be copied", error);
+        }
     });
 
     private void BeginCopying()
     {
         if (_copier is not null || _video is not { } current)
             return;
-        var source = Try(current.CreateTexture);
-        var created = device.CreateCopier();
+        var source = Try(() => current.Call<int>("createGLESTexture"));
+        var created = new FrameCopier(bridge);
         _copier = created;
         _copy = created.Initialize(_width, _height, source);
     }
 
     private void CopyPicture()
     {
-        if (_copier is { } current && _video is { } source && Try(source.UpdateTexture))
+        if (_copier is { } current && _video is { } source && Try(() => source.Call<bool>("updateGLES")))
             current.Copy();
     }
 
@@ -167,15 +175,11 @@ public sealed class AndroidVideoPlayer(AndroidVideoPlayer.Device device) : Video
             return;
         _copier?.Dispose();
         _copier = null;
-        Try(() =>
-        {
-            released.ReleaseTexture();
-            return true;
-        });
-        released.Dispose();
+        using (released)
+            released.Call("releaseSurface");
     }
 
-    /// <summary>The device's objects may fail at any time; then the answer is "not now".</summary>
+    /// <summary>The video's object may fail at any time; then the answer is "not now".</summary>
     private static T? Try<T>(Func<T> call)
     {
         try

@@ -17,7 +17,7 @@ public sealed class NativeVideoPlayer
     /// <summary>In the order in which they are tried, once for the whole run.</summary>
     private static readonly (string Name, Func<bool> IsAvailable, Func<VideoBackend> Create)[] Kinds =
     [
-        ("Android", () => AndroidVideoPlayer.IsAvailable, () => new AndroidVideoPlayer(AndroidVideoPlayer.CurrentDevice!)),
+        ("Android", () => AndroidVideoPlayer.IsAvailable, () => new AndroidVideoPlayer(AndroidVideoPlayer.Bridge!)),
         ("VLC", () => VlcVideoPlayer.IsAvailable, () => new VlcVideoPlayer()),
         ("Apple", () => AppleVideoPlayer.IsAvailable, () => new AppleVideoPlayer()),
         ("Vantor", () => true, () => new EngineVideoPlayer()),
@@ -59,6 +59,9 @@ public sealed class NativeVideoPlayer
             }
         }
     } = true;
+
+    /// <summary>Whether this machine can play videos at all.</summary>
+    public static bool IsSupported => Factory != Kinds[^1].Create || VideoDecoder.Obstacle is null;
 
     /// <summary>Makes all videos that come as files or addresses play through <see cref="EngineVideoPlayer"/>.</summary>
     public static bool UseEngineBackend

@@ -1,106 +1,92 @@
-using Storvane.Host;
+using Storvane.Tests;
 using Xunit;
 
 namespace Storvane.Player.Tests;
 
-public class AndroidVideoPlayerTests
+public sealed class AndroidVideoPlayerTests : IDisposable
 {
-    private readonly Queue<Action> _render = new();
-    private readonly FakeDevice _device = new();
-    private readonly AndroidVideoPlayer _player;
+    private readonly string _folder = Directory.CreateTempSubdirectory("video").FullName;
+    private readonly FakeAndroid _android = new();
+    private readonly Func<VideoBackend> _before = NativeVideoPlayer.Factory;
 
-    public AndroidVideoPlayerTests() => _player = new(new(() => _device, () => _device, _render.Enqueue));
+    public AndroidVideoPlayerTests()
+    {
+        VideoCopy.Folder = _folder;
+        AndroidVideoPlayer.Bridge = _android;
+        NativeVideoPlayer.Factory = null!;
+    }
+
+    public void Dispose()
+    {
+        AndroidVideoPlayer.Bridge = null;
+        NativeVideoPlayer.Factory = _before;
+        Directory.Delete(_folder, recursive: true);
+    }
 
     [Fact]
-    public void ItShowsAPictureOnceItsSizeIsKnownAndFreesAllInOrder()
+    public void AVideoInMemoryPlaysFromItsCopyAndEverythingIsFreedInOrder()
     {
-        Assert.False(_player.LoadUrl("https://example.com/a.mp4", true));
-        Assert.True(_player.LoadLocal("a.mp4", true));
-        Frames();
-        Assert.Null(_player.Texture);
-        (_device.IsReady, _device.Width, _device.Height) = (true, 4, 2);
-        Frames();
-        Assert.Equal((4, 2), (_player.Texture!.Width, _player.Texture.Height));
+        _android.Refused = "videoWithData";
+        var (player, sizes) = (new NativeVideoPlayer(), new List<(int, int)>());
+        Assert.True(player.Load([1, 2, 3], true, () => sizes.Add((player.Width, player.Height))));
+        player.Play();
+        Frames(2);
+        Assert.Empty(sizes);
+        (_android.IsReady, _android.Width, _android.Height) = (true, 4, 2);
+        Frames(4);
+        Assert.Equal([(4, 2)], sizes);
 
-        // What is still queued when the video ends must not touch what is gone.
-        _player.Update();
-        _player.Release();
-        Assert.Null(_player.Texture);
-        Render();
-        _player.Update();
-        Render();
-        Assert.Equal(["decoder", "copier", "texture", "video"], _device.Freed);
+        player.Release();
+        Frames(5);
+        Assert.Equal(
+        [
+            "videoWithData System.Byte[] True", "dispose",
+            $"videoWithPath {Assert.Single(Directory.GetFiles(_folder))} True", "playVideo", "copy with 5",
+            "stopVideo", "releaseVideo", "free 5", "releaseSurface", "dispose"
+        ], _android.Calls);
     }
 
     [Fact]
     public void AVideoThatEndsBeforeItsSizeWasKnownLeavesNothingToTheRenderThread()
     {
-        _player.LoadData([1], false);
-        (_device.IsReady, _device.Width, _device.Height) = (true, 4, 2);
-        _player.Update();
-        _player.Release();
-        Render();
-        Assert.Equal(["decoder"], _device.Freed);
+        var video = new AndroidVideoPlayer(_android);
+        Assert.True(video.LoadData([1], false));
+        (_android.IsReady, _android.Width, _android.Height) = (true, 4, 2);
+        video.Update();
+        video.Release();
+        _android.Render();
+        Assert.Equal("releaseVideo", _android.Calls[^1]);
+    }
+
+    [Theory]
+    [InlineData("videoWithPath", "unable to load android video broken")]
+    [InlineData("com.Quillon.nativevideoplayer.NativeVideoPlayer", "Unable to create android video: no class")]
+    public void AClassThatFailsRefusesTheVideo(string broken, string message)
+    {
+        using var errors = new LogLines(Host.LogLevel.Error);
+        _android.Broken = broken;
+        Assert.False(new AndroidVideoPlayer(_android).LoadLocal("a.mp4", false));
+        Assert.Equal([message], errors);
     }
 
     [Fact]
-    public void ADeviceThatFailsRefusesTheVideo()
+    public void OtherMachinesPlayVideosInAnotherWay()
     {
-        _device.Refuses = true;
-        Assert.False(_player.LoadLocal("a.mp4", false));
-        Assert.Equal(["video"], _device.Freed);
-
-        var without = new AndroidVideoPlayer.Device(() => throw new InvalidOperationException("no class"), () => _device, _render.Enqueue);
-        Assert.False(new AndroidVideoPlayer(without).LoadLocal("a.mp4", false));
+        Assert.True(AndroidVideoPlayer.IsAvailable);
+        _android.Broken = "isAvailable";
+        Assert.False(AndroidVideoPlayer.IsAvailable);
+        (_android.Broken, _android.DrawsWithGles) = (null, false);
+        Assert.False(AndroidVideoPlayer.IsAvailable);
+        Assert.True(NativeVideoPlayer.IsSupported);
+        Assert.IsNotType<AndroidVideoPlayer>(NativeVideoPlayer.Factory());
     }
 
-    private void Frames()
+    private void Frames(int count)
     {
-        for (var i = 0; i < 5; i++)
+        for (var i = 0; i < count; i++)
         {
-            _player.Update();
-            Render();
-        }
-    }
-
-    private void Render()
-    {
-        while (_render.TryDequeue(out var step))
-            step();
-    }
-
-    private sealed class FakeDevice : IAndroidVideo, IFrameCopier
-    {
-        private bool _copies;
-
-        public List<string> Freed { get; } = [];
-        public bool Refuses { get; set; }
-        public bool IsReady { get; set; }
-        public int Width { get; set; } = -1;
-        public int Height { get; set; } = -1;
-
-        public bool OpenPath(string path, bool loop) => !Refuses;
-        public bool OpenData(byte[] data, bool loop) => !Refuses;
-        public void Play() { }
-        public void Pause() { }
-        public void Stop() { }
-        public void Release() => Freed.Add("decoder");
-        public int CreateTexture() => 7;
-        public bool UpdateTexture() => true;
-        public void ReleaseTexture() => Freed.Add("texture");
-        public void Copy() => Assert.True(_copies);
-        public Texture Wrap(int texture, int width, int height) => Texture.FromPixels(width, height, new byte[width * height * 3]);
-
-        public int Initialize(int width, int height, int source)
-        {
-            _copies = true;
-            return 1;
-        }
-
-        void IDisposable.Dispose()
-        {
-            Freed.Add(_copies ? "copier" : "video");
-            _copies = false;
+            NativeVideoPlayer.UpdateAll();
+            _android.Render();
         }
     }
 }

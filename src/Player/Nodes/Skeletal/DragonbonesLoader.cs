@@ -112,7 +112,7 @@ public sealed class DragonbonesLoader : TypedResourceLoader<DragonBonesData>
         ResourceProvider.LoadText(path, text => ResourceProvider.Decode(path, () => ParseJson(text), json =>
         {
             // What comes late may be of content that has been replaced meanwhile.
-            if (json is not null && source == ResourceProvider.Current)
+            if (json is not null && source == ResourceProvider.Current && ResourceSet.CacheLimitsEnabled)
                 cache.Add(path, json);
             onLoaded(json);
         }));

@@ -195,6 +195,19 @@ public sealed class DragonbonesNodeTests
         Assert.Equal("a/b.png", DragonbonesLoader.ImageBeside("x/Resources/a/b_tex.json", "b.jpg"));
     }
 
+    [Theory]
+    [InlineData(true, 1)]
+    [InlineData(false, 2)]
+    public void ReadsTextsOnceForSeveralCharactersUnlessNothingIsToBeKept(bool keeps, int reads)
+    {
+        ResourceSet.CacheLimitsEnabled = keeps;
+        var twin = new DragonbonesNode.Description { id = "twin", path = _content.Doll.path, atlasPaths = ["doll/doll_tex.json"], layer = "people" };
+        _content.Build(_content.Doll);
+        _content.Build(twin);
+        ResourceSet.CacheLimitsEnabled = true;
+        Assert.Equal(reads, _content.Read.Count(path => path == _content.Doll.path));
+    }
+
     [Fact]
     public void ForgetsWhatComesLateFromReplacedContent()
     {
