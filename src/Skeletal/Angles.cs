@@ -27,6 +27,23 @@ internal static class Angles
     }
 }
 
+/// <summary>A matrix as the numbers that bones are described by.</summary>
+internal readonly record struct BoneParts(Vector2 Place, float Rotation, Vector2 Scale, float Shear)
+{
+    /// <param name="backwards">The x axis is seen as one of negative scale.</param>
+    public static BoneParts Of(in Matrix3x2 matrix, bool backwards = false)
+    {
+        var sign = backwards ? -1 : 1;
+        var rotation = Angles.Of(matrix.AxisX() * sign);
+        var flipped = matrix.Mirrors() ? -sign : sign;
+        return new(
+            matrix.Translation, rotation, new(matrix.AxisX().Length() * sign, matrix.AxisY().Length() * flipped),
+            Angles.Short(Angles.Of(matrix.AxisY() * flipped) - rotation - 90));
+    }
+
+    public Matrix3x2 Matrix => Angles.Matrix(Place.X, Place.Y, Rotation, Scale.X, Scale.Y, 0, Shear);
+}
+
 internal static class MatrixParts
 {
     public static Vector2 AxisX(this in Matrix3x2 m) => new(m.M11, m.M12);
@@ -35,8 +52,8 @@ internal static class MatrixParts
 
     public static bool Mirrors(this in Matrix3x2 m) => m.M11 * m.M22 - m.M12 * m.M21 < 0;
 
-    public static Matrix3x2 From(Vector2 axisX, Vector2 axisY, Vector2 origin) =>
-        new(axisX.X, axisX.Y, axisY.X, axisY.Y, origin.X, origin.Y);
+    /// <summary>The same matrix with its origin somewhere else.</summary>
+    public static Matrix3x2 At(this Matrix3x2 m, Vector2 origin) => m with { Translation = origin };
 
     public static Vector2 Linear(this in Matrix3x2 m, Vector2 direction) => Vector2.TransformNormal(direction, m);
 }

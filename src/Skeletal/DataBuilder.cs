@@ -42,16 +42,32 @@ internal sealed class DataBuilder
         Displays.Add(display);
     }
 
-    public Pose Rest() => new(Bones.Count, [.. _values], [.. Displays], [.. Enumerable.Range(0, Slots.Count)]);
+    /// <summary>The place of a slot's dark colour, which only slots that have one get.</summary>
+    public int DarkOf(int slot, Vector3 setup = default)
+    {
+        if (Slots[slot].Dark < 0)
+            Slots[slot] = Slots[slot] with { Dark = Reserve(setup.X, setup.Y, setup.Z) };
+        return Slots[slot].Dark;
+    }
+
+    public Pose Rest() =>
+        new([.. _values], [.. Displays], [.. Enumerable.Range(0, Slots.Count)], [.. Bones.Select(bone => bone.Inherit)]);
 
     public SlotBlend Blend(string? name)
     {
-        switch (name)
+        switch (name?.ToLowerInvariant())
         {
             case null or "" or "normal": return SlotBlend.Normal;
             case "add" or "additive": return SlotBlend.Additive;
             case "multiply": return SlotBlend.Multiply;
             case "screen": return SlotBlend.Screen;
+            case "darken": return SlotBlend.Darken;
+            case "lighten": return SlotBlend.Lighten;
+            case "overlay": return SlotBlend.Overlay;
+            case "hardlight": return SlotBlend.HardLight;
+            case "difference": return SlotBlend.Difference;
+            case "subtract": return SlotBlend.Subtract;
+            case "invert": return SlotBlend.Invert;
             default:
                 LeftOut.Add($"blend mode {name}");
                 return SlotBlend.Normal;

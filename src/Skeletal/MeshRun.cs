@@ -2,7 +2,14 @@ using System.Numerics;
 
 namespace Storvane.Skeletal;
 
-/// <summary>Neighbouring slots that share a page and a blend mode, as one mesh. Only the first entries of the arrays count.</summary>
+/// <summary>What the white and the black of a picture become; what lies between them moves along.</summary>
+public readonly record struct Tones(Vector3 White, Vector3 Black);
+
+/// <summary>What slots must share to be drawn as one.</summary>
+/// <param name="Tones">For slots whose black isn't black; their vertices then carry only alpha.</param>
+public readonly record struct MeshStyle(AtlasPage Page, SlotBlend Blend, Tones? Tones);
+
+/// <summary>Neighbouring slots of one style, as one mesh. Only the first entries of the arrays count.</summary>
 public sealed class MeshRun
 {
     private Vector2[] _positions = new Vector2[64];
@@ -10,8 +17,7 @@ public sealed class MeshRun
     private uint[] _colors = new uint[64];
     private ushort[] _indices = new ushort[128];
 
-    public AtlasPage Page { get; private set; } = null!;
-    public SlotBlend Blend { get; private set; }
+    public MeshStyle Style { get; private set; }
 
     public int VertexCount { get; private set; }
     public int IndexCount { get; private set; }
@@ -27,14 +33,13 @@ public sealed class MeshRun
     /// <summary>Three a triangle.</summary>
     public ReadOnlySpan<ushort> Indices => _indices.AsSpan(0, IndexCount);
 
-    internal void Begin(AtlasPage page, SlotBlend blend)
+    internal void Begin(in MeshStyle style)
     {
-        (Page, Blend) = (page, blend);
+        Style = style;
         VertexCount = IndexCount = 0;
     }
 
-    internal bool Takes(AtlasPage page, SlotBlend blend, int vertices) =>
-        page == Page && blend == Blend && VertexCount + vertices <= ushort.MaxValue;
+    internal bool Takes(in MeshStyle style, int vertices) => style == Style && VertexCount + vertices <= ushort.MaxValue;
 
     /// <summary>Makes room for vertices and triangles, fills in what doesn't move, and hands out the places to fill.</summary>
     internal Span<Vector2> Add(Shape shape, uint color)

@@ -7,7 +7,7 @@ internal enum BoneValue { X, Y, Rotation, ScaleX, ScaleY, ShearX, ShearY, Count 
 /// Everything that an animation can change, as plain numbers: bones, slot colours, constraint mixes and mesh points
 /// share one array, so that resetting and fading a pose are each one walk.
 /// </summary>
-internal sealed class Pose(int boneCount, float[] values, int[] displays, int[] order)
+internal sealed class Pose(float[] values, int[] displays, int[] order, Inherit[] inherits)
 {
     /// <summary>Bones first, <see cref="BoneValue.Count"/> numbers each; the data says where the others lie.</summary>
     public readonly float[] Values = values;
@@ -15,22 +15,24 @@ internal sealed class Pose(int boneCount, float[] values, int[] displays, int[] 
     /// <summary>What each slot shows, −1 nothing.</summary>
     public readonly int[] Displays = displays;
 
+    /// <summary>What each bone takes from its parent.</summary>
+    public readonly Inherit[] Inherits = inherits;
+
     /// <summary>Slots from back to front; shared with the data, never written to.</summary>
     public int[] Order = order;
 
-    public Pose Clone() => new(boneCount, [.. Values], [.. Displays], Order);
+    public Pose Clone() => new([.. Values], [.. Displays], Order, [.. Inherits]);
 
     public void CopyFrom(Pose other)
     {
         other.Values.CopyTo(Values, 0);
-        other.Displays.CopyTo(Displays, 0);
-        Order = other.Order;
+        CopySwitches(other);
     }
 
     /// <summary>Numbers move by a share, angles the short way; what can't be between two states switches at once.</summary>
     public void FadeTo(Pose other, float share)
     {
-        var rotations = boneCount * (int)BoneValue.Count;
+        var rotations = Inherits.Length * (int)BoneValue.Count;
         for (var i = 0; i < Values.Length; i++)
         {
             var way = other.Values[i] - Values[i];
@@ -38,7 +40,13 @@ internal sealed class Pose(int boneCount, float[] values, int[] displays, int[] 
                 way = Angles.Short(way);
             Values[i] += way * share;
         }
+        CopySwitches(other);
+    }
+
+    private void CopySwitches(Pose other)
+    {
         other.Displays.CopyTo(Displays, 0);
+        other.Inherits.CopyTo(Inherits, 0);
         Order = other.Order;
     }
 }

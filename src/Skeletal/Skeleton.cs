@@ -50,7 +50,11 @@ public sealed class Skeleton
         Data.Rest.Displays.CopyTo(Pose.Displays, 0);
         Pose.Order = Data.Rest.Order;
         foreach (var slot in Data.Slots)
+        {
             Array.Copy(Data.Rest.Values, slot.Color, Pose.Values, slot.Color, 4);
+            if (slot.Dark >= 0)
+                Array.Copy(Data.Rest.Values, slot.Dark, Pose.Values, slot.Dark, 3);
+        }
     }
 
     internal ReadOnlySpan<Matrix3x2> Worlds => _world;
@@ -84,6 +88,33 @@ public sealed class Skeleton
         }
     }
 
+    /// <summary>−1 for a bone under a mirrored one, where every turn goes the other way round; else 1.</summary>
+    internal int SideOf(int bone) => Data.Bones[bone].Parent is >= 0 and var parent && _world[parent].Mirrors() ? -1 : 1;
+
+    /// <summary>
+    /// A bone as its parent sees it, with what constraints have done so far. The angle goes on beyond a full circle as the pose's does,
+    /// so that a share of it never jumps.
+    /// </summary>
+    internal BoneParts LocalParts(int bone)
+    {
+        var pose = Pose.Values.AsSpan(bone * (int)BoneValue.Count, (int)BoneValue.Count);
+        var parts = BoneParts.Of(_local[bone], backwards: pose[(int)BoneValue.ScaleX] < 0);
+        var posed = pose[(int)BoneValue.Rotation] + Offsets[bone].Z;
+        return parts with { Rotation = posed + Angles.Short(parts.Rotation - posed) };
+    }
+
+    /// <summary>How far a bone is turned with all above it, each counted backwards under a mirrored one.</summary>
+    internal float TurnOf(int bone)
+    {
+        var turn = LocalParts(bone).Rotation;
+        while (Pose.Inherits[bone].HasFlag(Inherit.Rotation) && Data.Bones[bone].Parent is >= 0 and var parent)
+        {
+            turn = LocalParts(parent).Rotation + (_local[parent].Mirrors() ? -turn : turn);
+            bone = parent;
+        }
+        return turn;
+    }
+
     /// <summary>Turns a bone around its origin, in degrees, with all that hangs on it.</summary>
     internal void Turn(int bone, float degrees)
     {
@@ -94,12 +125,31 @@ public sealed class Skeleton
     /// <summary>Puts a bone somewhere else, with all that hangs on it.</summary>
     internal void Place(int bone, in Matrix3x2 world)
     {
+        if (Data.Bones[bone].Parent is >= 0 and var parent && Matrix3x2.Invert(_world[parent], out var toParent))
+        {
+            var inherit = Pose.Inherits[bone];
+            var frame = Frame(inherit, _world[parent], toParent.Linear(world.AxisX()));
+            if (Matrix3x2.Invert(frame, out var fromFrame))
+                _local[bone] = world.At(Vector2.Zero) * fromFrame;
+            _local[bone].Translation =
+                inherit.HasFlag(Inherit.Translation) ? Vector2.Transform(world.Translation, toParent) : world.Translation;
+        }
+        else
+            _local[bone] = world;
+        Spread(bone, world);
+    }
+
+    /// <summary>Puts a bone somewhere else within its parent, with all that hangs on it.</summary>
+    internal void PlaceLocally(int bone, in Matrix3x2 local)
+    {
+        _local[bone] = local;
+        Spread(bone, Compose(bone));
+    }
+
+    private void Spread(int bone, in Matrix3x2 world)
+    {
         _world[bone] = world;
         var bones = Data.Bones;
-        var parent = bones[bone].Parent < 0 ? Matrix3x2.Identity : _world[bones[bone].Parent];
-        if (bones[bone].Inherit == Inherit.All && Matrix3x2.Invert(parent, out var inverse))
-            _local[bone] = world * inverse;
-
         Array.Clear(_moved);
         _moved[bone] = true;
         for (var i = bone + 1; i < bones.Length; i++)
@@ -113,37 +163,34 @@ public sealed class Skeleton
 
     private Matrix3x2 Compose(int bone)
     {
-        var (parentIndex, inherit) = (Data.Bones[bone].Parent, Data.Bones[bone].Inherit);
         ref readonly var local = ref _local[bone];
+        var (parentIndex, inherit) = (Data.Bones[bone].Parent, Pose.Inherits[bone]);
         if (parentIndex < 0)
             return local;
         ref readonly var parent = ref _world[parentIndex];
         if (inherit == Inherit.All)
             return local * parent;
+        return (local.At(Vector2.Zero) * Frame(inherit, parent, local.AxisX()))
+            .At(inherit.HasFlag(Inherit.Translation) ? Vector2.Transform(local.Translation, parent) : local.Translation);
+    }
 
-        var origin = inherit.HasFlag(Inherit.Translation) ? Vector2.Transform(local.Translation, parent) : local.Translation;
-        var (x, y) = (local.AxisX(), local.AxisY());
+    /// <summary>What a bone takes from its parent besides its place.</summary>
+    /// <param name="axisX">The direction of the bone's own x axis, as the parent sees it.</param>
+    private static Matrix3x2 Frame(Inherit inherit, in Matrix3x2 parent, Vector2 axisX)
+    {
+        if (inherit == Inherit.All)
+            return parent.At(Vector2.Zero);
         var mirror = inherit.HasFlag(Inherit.Reflection) && parent.Mirrors() ? -1 : 1;
         var angle = Angles.Of(parent.AxisX());
         if (inherit.HasFlag(Inherit.Scale))
         {
             // The parent stretches along its own axes, whether or not it also turns its children.
-            var stretch = Matrix3x2.CreateScale(parent.AxisX().Length(), parent.AxisY().Length() * mirror);
-            if (!inherit.HasFlag(Inherit.Rotation))
-                stretch = Matrix3x2.CreateRotation(-angle * Angles.Radians) * stretch;
-            stretch *= Matrix3x2.CreateRotation(angle * Angles.Radians);
-            (x, y) = (stretch.Linear(x), stretch.Linear(y));
+            var stretch = Matrix3x2.CreateScale(parent.AxisX().Length(), parent.AxisY().Length() * mirror)
+                * Matrix3x2.CreateRotation(angle * Angles.Radians);
+            return inherit.HasFlag(Inherit.Rotation) ? stretch : Matrix3x2.CreateRotation(-angle * Angles.Radians) * stretch;
         }
-        else if (inherit.HasFlag(Inherit.Rotation))
-        {
-            // The angle may follow an uneven parent, the size doesn't.
-            var along = parent.Linear(x);
-            var turn = Angles.Of(along) - mirror * Angles.Of(x);
-            y = Angles.Direction(turn + mirror * Angles.Of(y)) * y.Length();
-            x = along == Vector2.Zero ? x : Vector2.Normalize(along) * x.Length();
-        }
-        else
-            (x, y) = (x * new Vector2(1, mirror), y * new Vector2(1, mirror));
-        return MatrixParts.From(x, y, origin);
+        // The angle may follow an uneven parent, the size doesn't.
+        var turn = inherit.HasFlag(Inherit.Rotation) ? Angles.Of(parent.Linear(axisX)) - mirror * Angles.Of(axisX) : 0;
+        return Matrix3x2.CreateScale(1, mirror) * Matrix3x2.CreateRotation(turn * Angles.Radians);
     }
 }

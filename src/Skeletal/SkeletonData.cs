@@ -7,13 +7,18 @@ namespace Storvane.Skeletal;
 internal enum Inherit { None = 0, Translation = 1, Rotation = 2, Scale = 4, Reflection = 8, All = 15 }
 
 /// <summary>How a slot meets what lies behind it.</summary>
-public enum SlotBlend { Normal, Additive, Multiply, Screen }
+public enum SlotBlend { Normal, Additive, Multiply, Screen, Darken, Lighten, Overlay, HardLight, Difference, Subtract, Invert }
 
+/// <param name="Inherit">In the setup pose; animations may change it.</param>
 internal sealed record BoneData(string Name, int Parent, float Length, Inherit Inherit);
 
 /// <param name="Displays">Names of what the slot can show; its display index counts in this list.</param>
-/// <param name="Color">Place of its four colour numbers in the pose.</param>
-internal sealed record SlotData(string Name, int Bone, SlotBlend Blend, List<string> Displays, int Color);
+/// <param name="Color">Place of its four colour numbers in the pose: what white becomes.</param>
+internal sealed record SlotData(string Name, int Bone, SlotBlend Blend, List<string> Displays, int Color)
+{
+    /// <summary>Place in the pose of the red, green and blue that black becomes; −1 where it stays black.</summary>
+    public int Dark { get; init; } = -1;
+}
 
 /// <summary>What the slots can show: for each slot a shape for each of its display names, or none.</summary>
 public sealed class Skin

@@ -16,10 +16,12 @@ public sealed class SkeletonMesh
     public void Build(Skeleton skeleton)
     {
         _count = 0;
-        Add(skeleton, Matrix3x2.Identity, Vector4.One);
+        Add(skeleton, Matrix3x2.Identity, Vector4.One, Vector4.Zero);
     }
 
-    private void Add(Skeleton skeleton, in Matrix3x2 place, Vector4 tint)
+    /// <param name="white">What the white of all its pictures becomes.</param>
+    /// <param name="black">What their black becomes; it has no alpha.</param>
+    private void Add(Skeleton skeleton, in Matrix3x2 place, Vector4 white, Vector4 black)
     {
         int? clipsUntil = null;
         foreach (var slot in skeleton.Pose.Order)
@@ -27,34 +29,41 @@ public sealed class SkeletonMesh
             if (skeleton.ShapeOf(slot) is { } shape)
             {
                 var data = skeleton.Data.Slots[slot];
-                var color = new Vector4(skeleton.Pose.Values.AsSpan(data.Color, 4)) * tint * shape.Color;
+                var color = new Vector4(skeleton.Pose.Values.AsSpan(data.Color, 4)) * shape.Color * (white - black) + black;
+                var dark = black;
+                if (data.Dark >= 0)
+                    dark += new Vector4(new Vector3(skeleton.Pose.Values.AsSpan(data.Dark, 3)), 0) * (white - black);
                 if (shape.ClipsUntil is { } last)
                 {
                     clipsUntil = last;
                     _clip.SetOutline(Place(shape, skeleton, place));
                 }
                 else if (skeleton.Inner.TryGetValue(slot, out var inner) && shape.Inner is { } display)
-                    Add(inner, display.Place * skeleton.World(display.Bone) * place, color);
+                    Add(inner, display.Place * skeleton.World(display.Bone) * place, color, dark);
                 else if (shape is { Page: { } page, Triangles.Length: > 0 } && Pack(color) is var packed && packed >> 24 != 0)
-                    Add(shape, Place(shape, skeleton, place), page, data.Blend, packed, clipsUntil is not null);
+                {
+                    Tones? tones = dark == Vector4.Zero ? null : new(color.AsVector3(), dark.AsVector3());
+                    Add(shape, Place(shape, skeleton, place), new(page, data.Blend, tones),
+                        tones is null ? packed : packed | 0xFFFFFF, clipsUntil is not null);
+                }
             }
             if (slot == clipsUntil)
                 clipsUntil = null;
         }
     }
 
-    private void Add(Shape shape, ReadOnlySpan<Vector2> placed, AtlasPage page, SlotBlend blend, uint color, bool clipped)
+    private void Add(Shape shape, ReadOnlySpan<Vector2> placed, in MeshStyle style, uint color, bool clipped)
     {
         if (!clipped)
         {
-            placed.CopyTo(RunFor(page, blend, shape.VertexCount).Add(shape, color));
+            placed.CopyTo(RunFor(style, shape.VertexCount).Add(shape, color));
             return;
         }
         _left.Clear();
         for (var i = 0; i < shape.Triangles.Length; i += 3)
             _clip.Cut(Corner(shape, placed, i), Corner(shape, placed, i + 1), Corner(shape, placed, i + 2), _left);
         if (_left.Count is > 0 and <= ushort.MaxValue)
-            RunFor(page, blend, _left.Count).Add(_left, color);
+            RunFor(style, _left.Count).Add(_left, color);
     }
 
     private static Vector4 Corner(Shape shape, ReadOnlySpan<Vector2> placed, int corner)
@@ -77,15 +86,15 @@ public sealed class SkeletonMesh
         return placed;
     }
 
-    private MeshRun RunFor(AtlasPage page, SlotBlend blend, int vertices) =>
-        _count > 0 && _runs[_count - 1].Takes(page, blend, vertices) ? _runs[_count - 1] : Next(page, blend);
+    private MeshRun RunFor(in MeshStyle style, int vertices) =>
+        _count > 0 && _runs[_count - 1].Takes(style, vertices) ? _runs[_count - 1] : Next(style);
 
-    private MeshRun Next(AtlasPage page, SlotBlend blend)
+    private MeshRun Next(in MeshStyle style)
     {
         if (_count == _runs.Count)
             _runs.Add(new MeshRun());
         var run = _runs[_count++];
-        run.Begin(page, blend);
+        run.Begin(style);
         return run;
     }
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Storvane.Host;
@@ -10,6 +11,9 @@ public sealed class MeshDrawable(Mesh mesh, Material material) : Drawable(materi
 
     public override Bounds LocalBounds => Mesh.Bounds;
 
+    /// <summary>What the white and the black of the texture become, before the material's colour counts; none leaves them.</summary>
+    public (Vector3 White, Vector3 Black)? Tones { get; set; }
+
     public override void Draw(SKCanvas canvas)
     {
         if (Mesh.Vertices is not { } vertices)
@@ -19,8 +23,26 @@ public sealed class MeshDrawable(Mesh mesh, Material material) : Drawable(materi
         var picture = Material.Look.IsPlain
             ? texture.ImageAt(canvas.TotalMatrix.MapVector(0, Mesh.PixelSize(texture)).Length)
             : texture.Whole;
-        canvas.DrawVertices(vertices, SKBlendMode.Modulate, PaintFor(picture, new SKSize(1, 1)));
+        var paint = PaintFor(picture, new SKSize(1, 1));
+        if (Tones is not { } tones)
+        {
+            canvas.DrawVertices(vertices, SKBlendMode.Modulate, paint);
+            return;
+        }
+        using var toning = Toning(tones.White - tones.Black, tones.Black);
+        using var both = paint.ColorFilter is { } tint ? SKColorFilter.CreateCompose(tint, toning) : null;
+        using var toned = paint.Clone();
+        toned.ColorFilter = both ?? toning;
+        canvas.DrawVertices(vertices, SKBlendMode.Modulate, toned);
     }
+
+    private static SKColorFilter Toning(Vector3 factor, Vector3 offset) => SKColorFilter.CreateColorMatrix(
+    [
+        factor.X, 0, 0, 0, offset.X,
+        0, factor.Y, 0, 0, offset.Y,
+        0, 0, factor.Z, 0, offset.Z,
+        0, 0, 0, 1, 0
+    ]);
 
     public override void Dispose()
     {

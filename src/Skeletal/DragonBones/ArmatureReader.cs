@@ -72,8 +72,8 @@ internal sealed class ArmatureReader(JsonElement armature, IReadOnlyList<Atlas> 
         var parent = _data.Bones[bone].Parent;
         int[] bones = ik.Integer("chain") > 0 && parent >= 0 ? [parent, bone] : [bone];
         // Clockwise in the file is the other way round here.
-        var bend = ik.Flag("bendPositive", true) ? -1 : 1;
-        _data.Constraints.Add(new ReachConstraint(bones, _data.Bone(ik.Text("target")), _data.Reserve(ik.Number("weight", 1), bend)));
+        var mix = ReachConstraint.Reserve(_data, ik.Number("weight", 1), bendPositive: !ik.Flag("bendPositive", true));
+        _data.Constraints.Add(new ReachConstraint(bones, _data.Bone(ik.Text("target")), mix));
     }
 
     private Skin ReadSkin(JsonElement skin, HashSet<(int, string)> deformed)

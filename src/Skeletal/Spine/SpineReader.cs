@@ -6,6 +6,9 @@ namespace Storvane.Skeletal;
 /// <summary>Reads Spine skeletons in JSON form, up to version 4.2. Goes by the fields that are there, not by the version.</summary>
 public sealed class SpineReader
 {
+    private static readonly (ReachValue, string)[] ReachSwitches =
+        [(ReachValue.Side, "bendPositive"), (ReachValue.Stretch, "stretch"), (ReachValue.Compress, "compress")];
+
     private readonly JsonElement _file;
     private readonly Atlas _atlas;
     private readonly DataBuilder _data = new();
@@ -38,8 +41,8 @@ public sealed class SpineReader
             _data.AddSlot(slot.Text("name") ?? "", bone, _data.Blend(slot.Text("blend")), Color(slot.Text("color")), -1);
             if (slot.Text("attachment") is { } shown)
                 _data.Displays[^1] = DisplayOf(_data.Slots.Count - 1, shown);
-            if (slot.Field("dark") is not null)
-                _data.LeftOut.Add("dark tints");
+            if (slot.Text("dark") is { } dark)
+                _data.DarkOf(_data.Slots.Count - 1, Color(dark).AsVector3());
         }
         ReadConstraints();
 
@@ -85,31 +88,25 @@ public sealed class SpineReader
         var constraints = new List<(float Order, Constraint Constraint)>();
         foreach (var ik in _file.Items("ik"))
         {
-            if (ik.Number("softness") != 0 || ik.Flag("stretch") || ik.Flag("compress"))
-                _data.LeftOut.Add("soft or stretching reach");
-            var mix = _data.Reserve(ik.Number("mix", 1), Side(ik));
+            var mix = ReachConstraint.Reserve(_data, ik.Number("mix", 1), ik.Flag("bendPositive", true),
+                ik.Number("softness"), ik.Flag("stretch"), ik.Flag("compress"));
             _reaches[ik.Text("name") ?? ""] = mix;
             var bones = Bones(ik);
             if (bones.Length is not (1 or 2))
                 throw new InvalidDataException("an ik constraint needs one or two bones");
-            constraints.Add((ik.Number("order"), new ReachConstraint(bones, _data.Bone(ik.Text("target")), mix)
+            constraints.Add((ik.Number("order"), new ReachConstraint(bones, _data.Bone(ik.Text("target")), mix, ik.Flag("uniform"))
             {
                 Skins = SkinsWith("ik", ik)
             }));
         }
         foreach (var follow in _file.Items("transform"))
         {
-            if (follow.Flag("local"))
-            {
-                _data.LeftOut.Add("local transform constraints");
-                continue;
-            }
             var mix = _data.Reserve(Mixes(follow));
             _follows[follow.Text("name") ?? ""] = mix;
-            var offset = new FollowOffset(
-                follow.Point(), follow.Number("rotation"), follow.Number("scaleX"), follow.Number("scaleY"), follow.Number("shearY"));
-            var target = _data.Bone(follow.Text("target"));
-            constraints.Add((follow.Number("order"), new FollowConstraint(Bones(follow), target, mix, offset, follow.Flag("relative"))
+            var offset = new BoneParts(
+                follow.Point(), follow.Number("rotation"), new(follow.Number("scaleX"), follow.Number("scaleY")), follow.Number("shearY"));
+            constraints.Add((follow.Number("order"), new FollowConstraint(
+                Bones(follow), _data.Bone(follow.Text("target")), mix, offset, follow.Flag("local"), follow.Flag("relative"))
             {
                 Skins = SkinsWith("transform", follow)
             }));
@@ -131,8 +128,6 @@ public sealed class SpineReader
             .Select(skin => skin.Text("name") ?? "default").ToHashSet();
         return skins.Count > 0 ? skins : null;
     }
-
-    private static float Side(JsonElement reach) => reach.Flag("bendPositive", true) ? 1 : -1;
 
     /// <summary>Rotation, x, y, scale x, scale y, shear y, under their newer or older names.</summary>
     private static float[] Mixes(JsonElement follow)
@@ -278,7 +273,10 @@ public sealed class SpineReader
                 continue;
             var (frames, keys) = ReadKeys(ik.Value);
             timelines.Add(new ValueTimeline(mix, keys.Channel(Numbers(frames, "mix", 1))));
-            timelines.Add(new ValueTimeline(mix + 1, keys.Steps(Array.ConvertAll(frames, Side))));
+            timelines.Add(new ValueTimeline(mix + (int)ReachValue.Softness, keys.Channel(Numbers(frames, "softness"), component: 1)));
+            foreach (var (value, field) in ReachSwitches)
+                timelines.Add(new ValueTimeline(mix + (int)value, keys.Steps(Array.ConvertAll(
+                    frames, frame => ReachConstraint.Switch(frame.Flag(field, otherwise: value == ReachValue.Side))))));
         }
         foreach (var follow in animation.Entries("transform"))
         {
@@ -359,24 +357,26 @@ public sealed class SpineReader
         var (frames, keys) = ReadKeys(timeline.Value);
         var color = _data.Slots[slot].Color;
 
-        IEnumerable<Timeline> Colors(string field, int components)
+        IEnumerable<Timeline> Colors(int place, string field, int components, int first = 0)
         {
             var colors = Array.ConvertAll(frames, frame => Color(frame.Text(field)));
             return Enumerable.Range(0, components).Select(i =>
-                new ValueTimeline(color + i, keys.Channel(Array.ConvertAll(colors, value => value[i]), component: i)));
+                new ValueTimeline(place + i, keys.Channel(Array.ConvertAll(colors, value => value[i]), component: first + i)));
         }
+
+        IEnumerable<Timeline> TwoColors(int components) =>
+            [.. Colors(color, "light", components), .. Colors(_data.DarkOf(slot), "dark", 3, components)];
 
         switch (timeline.Name)
         {
             case "attachment":
                 var displays = Array.ConvertAll(frames, frame => frame.Text("name") is { } shown ? DisplayOf(slot, shown) : -1);
                 return [new DisplayTimeline(slot, displays, keys.Progress())];
-            case "color" or "rgba": return Colors("color", 4);
-            case "rgb": return Colors("color", 3);
+            case "color" or "rgba": return Colors(color, "color", 4);
+            case "rgb": return Colors(color, "color", 3);
             case "alpha": return [new ValueTimeline(color + 3, keys.Channel(Numbers(frames, "value")))];
-            case "twoColor" or "rgba2" or "rgb2":
-                _data.LeftOut.Add("dark tints");
-                return Colors("light", timeline.Name == "rgb2" ? 3 : 4);
+            case "twoColor" or "rgba2": return TwoColors(4);
+            case "rgb2": return TwoColors(3);
             default:
                 _data.LeftOut.Add($"{timeline.Name} timelines");
                 return [];

@@ -24,17 +24,32 @@ public sealed class PageMaterials
         if (_materials.TryGetValue((page, blend), out var known))
             return known;
         var material = new Material { MainTexture = _textures.GetValueOrDefault(page) };
-        var (source, destination) = blend switch
+        var (source, destination, operation) = blend switch
         {
-            SlotBlend.Additive => (BlendFactors.SourceAlpha, BlendFactors.One),
-            SlotBlend.Multiply => (BlendFactors.DestinationColour, BlendFactors.OneMinusSourceAlpha),
-            SlotBlend.Screen => (BlendFactors.One, BlendFactors.OneMinusSourceColour),
-            _ => (BlendFactors.SourceAlpha, BlendFactors.OneMinusSourceAlpha)
+            SlotBlend.Additive => (BlendFactors.SourceAlpha, BlendFactors.One, BlendFactors.Add),
+            SlotBlend.Multiply => (BlendFactors.DestinationColour, BlendFactors.OneMinusSourceAlpha, BlendFactors.Add),
+            SlotBlend.Screen => (BlendFactors.One, BlendFactors.OneMinusSourceColour, BlendFactors.Add),
+            SlotBlend.Darken => (BlendFactors.One, BlendFactors.One, BlendFactors.Min),
+            SlotBlend.Lighten => (BlendFactors.One, BlendFactors.One, BlendFactors.Max),
+            _ => (BlendFactors.SourceAlpha, BlendFactors.OneMinusSourceAlpha, BlendFactors.Add)
         };
-        BlendFactors.Set(material, source, destination, BlendFactors.Add);
+        BlendFactors.Set(material, source, destination, operation);
+        if (KeywordOf(blend) is { } keyword)
+            material.Enable(keyword);
         material.SetTint(_tint.Color, _tint.Saturation);
         return _materials[(page, blend)] = material;
     }
+
+    /// <summary>For what blend factors can't express.</summary>
+    private static string? KeywordOf(SlotBlend blend) => blend switch
+    {
+        SlotBlend.Overlay => "BLEND_OVERLAY",
+        SlotBlend.HardLight => "BLEND_HARD_LIGHT",
+        SlotBlend.Difference => "BLEND_DIFFERENCE",
+        SlotBlend.Subtract => "BLEND_SUBTRACT",
+        SlotBlend.Invert => "BLEND_INVERT",
+        _ => null
+    };
 
     public void SetTint(SKColorF color, float saturation)
     {

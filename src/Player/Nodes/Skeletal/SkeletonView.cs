@@ -38,10 +38,11 @@ internal sealed class SkeletonView(string? name, WorldObject parent, PageMateria
 
     private void Fill(WorldObject place, MeshRun run)
     {
-        var material = materials.For(run.Page, run.Blend);
+        var material = materials.For(run.Style.Page, run.Style.Blend);
         if (place.Drawable is not MeshDrawable drawable)
             place.Drawable = drawable = new MeshDrawable(new Mesh(), material);
         drawable.Material = material;
+        drawable.Tones = run.Style.Tones is { } tones ? (tones.White, tones.Black) : null;
         place.Active = true;
 
         var target = drawable.Mesh;

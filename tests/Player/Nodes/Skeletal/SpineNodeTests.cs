@@ -113,6 +113,21 @@ public sealed class SpineNodeTests
             Assert.Equal(new SKColor(255, 255, 255, (byte)x), picture.ReadPixel(20 + x, 10));
     }
 
+    [Fact]
+    public void BlackAndWhiteOfASlotBecomeItsTwoColours()
+    {
+        var skeleton = System.Text.Encoding.UTF8.GetString(_content.Files["spine/doll.json"]);
+        _content.Files["spine/doll.json"] = DollContent.Bytes(skeleton.Replace("\"attachment\":\"red\"", """
+            "attachment":"red","color":"80ffffff","dark":"0040c0"
+            """));
+        var scene = _content.Build(_content.SpineDoll);
+        using (var picture = _content.Draw())
+            Assert.Equal(new SKColor(0x80, 0x40, 0xC0), picture.ReadPixel(30, 10));
+        scene.SetColor("people", new SKColorF(1, 0.5f, 0), 1);
+        using (var picture = _content.Draw())
+            Assert.Equal(new SKColor(0x80, 0x20, 0), picture.ReadPixel(30, 10));
+    }
+
     private SpineNode Build() => (SpineNode)_content.Build(_content.SpineDoll).FindNode("doll")!;
 
     private static float Centre(SpineNode doll) => doll.GetBounds()!.Value.Centre.X;
