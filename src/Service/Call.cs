@@ -15,12 +15,43 @@ public sealed class Call : OrderedDictionary<string, object?>
             Add(key, value is IFormattable number ? number.ToString(null, CultureInfo.InvariantCulture) : value);
     }
 
+    /// <summary>Which operation it is: one of <see cref="ApiCodes"/>.</summary>
+    public string Code => (string)this["id"]!;
+
     /// <summary>The same call as a log may show it, without the user's account and store receipt.</summary>
     public Call ForLog()
     {
-        var copy = new Call((string)this["id"]!);
+        var copy = new Call(Code);
         foreach (var (key, value) in this)
             copy[key] = Private.Contains(key) ? "***" : value;
         return copy;
+    }
+
+    /// <summary>
+    /// Reads a call, or null for a nil. One that is made like another keeps that one's code and parameters: what is missing is null
+    /// or 0, and what the other one lacks is skipped.
+    /// </summary>
+    internal static Call? Read(WireReader reader, Call? like)
+    {
+        if (reader.TryReadNil())
+            return null;
+        var call = new Call(like?.Code ?? "");
+        foreach (var (key, value) in like?.Skip(1) ?? [])
+            call[key] = value is int or Enum ? 0 : null;
+
+        for (var left = reader.ReadMapHeader(); left > 0; left--)
+        {
+            var key = reader.ReadString();
+            if (key == "id")
+            {
+                var code = reader.ReadString();
+                call["id"] = like?.Code ?? code ?? "";
+            }
+            else if (key is null || like?.ContainsKey(key) == false)
+                reader.Skip();
+            else
+                call[key] = reader.ReadParameter(like?[key]);
+        }
+        return call;
     }
 }

@@ -23,6 +23,28 @@ public static class Codec
     /// <exception cref="InvalidDataException">The body does not hold a <typeparamref name="T"/>.</exception>
     public static T? Decode<T>(byte[] body) => RecordReader<T>.Read(new WireReader(body));
 
+    /// <summary>Reads a request: its calls, with null for an empty place. A nil body is null.</summary>
+    /// <param name="like">
+    /// A request of the same kind, whose codes and parameters the calls keep; without one, they are taken as they come.
+    /// </param>
+    /// <exception cref="InvalidDataException">The body holds no such request.</exception>
+    public static Call?[]? DecodeRequest(byte[] body, Call?[]? like = null)
+    {
+        var reader = new WireReader(body);
+        if (reader.TryReadNil())
+            return null;
+        var count = reader.ReadArrayHeader();
+        var calls = new Call?[like?.Length ?? count];
+        for (var i = 0; i < count; i++)
+        {
+            if (i < calls.Length)
+                calls[i] = Call.Read(reader, like?[i]);
+            else
+                reader.Skip();
+        }
+        return calls;
+    }
+
     private static void Write(ref MessagePackWriter writer, object? value)
     {
         switch (value)

@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.Collections;
 using System.Text;
 using MessagePack;
 
@@ -75,6 +76,20 @@ internal sealed class WireReader(byte[] body)
         }
         return entries;
     }
+
+    /// <summary>Reads a parameter of a call: a text, a whole number or a list of texts, and only the kind of the example if there is one.</summary>
+    public object? ReadParameter(object? example) => example switch
+    {
+        string => ReadString(),
+        int or Enum => ReadInt32(),
+        ICollection => ReadList<string>(),
+        _ => MessagePackCode.ToMessagePackType(Peek()) switch
+        {
+            MessagePackType.Integer => ReadInt32(),
+            MessagePackType.Array => ReadList<string>(),
+            _ => ReadString(),
+        },
+    };
 
     public int ReadArrayHeader()
     {

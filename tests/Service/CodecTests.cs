@@ -119,6 +119,33 @@ public class CodecTests
     }
 
     [Theory]
+    [InlineData("92 82 A2 69 64 A1 39 A1 61 A1 78 C0", """[{"id":"9","a":"x"},null]""", """[{"id":"020002","drama_id":0,"a":"x","b":null},null,null]""")]
+    [InlineData("94 82 A1 63 81 01 02 A1 62 91 A1 79 C0 80 81 01 02", null, """[{"id":"020002","drama_id":0,"a":null,"b":["y"]},null,{"id":"050001"}]""")]
+    [InlineData("90", "[]", "[null,null,null]")]
+    [InlineData("C0", "null", "null")]
+    [InlineData("91 81 A2 69 64 07", null, null)]
+    [InlineData("91 81 A1 61 07", """[{"id":"","a":7}]""", null)]
+    public void RequestsAreReadAsTheyComeOrAsTheirKind(string hex, string? asTheyCome, string? asTheirKind)
+    {
+        Call?[] kind = [new(ApiCodes.Resources) { ["drama_id"] = 12, ["a"] = "", ["b"] = new[] { "" } }, null, new(ApiCodes.UserStatus)];
+
+        Assert.Equal(asTheyCome, Read(null));
+        Assert.Equal(asTheirKind, Read(kind));
+
+        string? Read(Call?[]? like)
+        {
+            try
+            {
+                return JsonText.Render(Codec.Encode(Codec.DecodeRequest(Bytes(hex), like)));
+            }
+            catch (InvalidDataException)
+            {
+                return null;
+            }
+        }
+    }
+
+    [Theory]
     [InlineData("81 A4 72 75 62 79 C0", "code is invalid. code:192 format:nil")]
     [InlineData("81 A4 72 75 62 79 CF 00 00 00 00 00 00 00 01", "code is invalid. code:207 format:uint 64")]
     [InlineData("81 A4 72 75 62 79 CE 80 00 00 00", "number is too large: 2147483648")]

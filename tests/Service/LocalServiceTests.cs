@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Text;
+using System.Text.Json;
 using Storvane.Samples.Story;
 using Xunit;
 
@@ -190,6 +191,36 @@ public sealed class LocalServiceTests : IDisposable
 
         _service.Fault = null;
         Assert.NotNull((await _client.GetUserStatus()).Status);
+    }
+
+    /// <summary>Pages in a browser and other programs on this machine can send anything at any time.</summary>
+    [Fact]
+    public async Task WhatDoesntComeFromThePlayerIsRefused()
+    {
+        using var browser = new HttpClient();
+        var read = 0;
+        _service.OnRequest = _ => read++;
+        var signedIn = await browser.PostAsync(_service.TokenAddress, new FormUrlEncodedContent([new("username", "user"), new("password", "pass")]));
+        var token = JsonDocument.Parse(await signedIn.Content.ReadAsStringAsync()).RootElement.GetProperty("access_token").GetString();
+        async Task<string> Send(byte[] body, params (string Name, string Value)[] headers)
+        {
+            using var request = new HttpRequestMessage(HttpMethod.Post, _service.ApiAddress) { Content = new ByteArrayContent(body) };
+            foreach (var (name, value) in headers)
+                request.Headers.Add(name, value);
+            using var answer = await browser.SendAsync(request);
+            return answer.Headers.TryGetValues("X-Status", out var status) ? $"status {status.Single()}" : $"{answer.StatusCode}";
+        }
+        var player = ("Authorization", $"Bearer {token}");
+        byte[] status = Codec.Encode(new[] { new Call(ApiCodes.UserStatus) }), deep = [.. Enumerable.Repeat((byte)0x91, 1_000_000)];
+
+        Assert.Equal("status 4", await Send(deep));
+        Assert.Equal("Forbidden", await Send(status, player, ("Origin", "https://pages.example")));
+        Assert.Equal("RequestEntityTooLarge", await Send(new byte[2_000_000], player));
+        Assert.Equal("BadRequest", await Send(deep, player));
+        Assert.Equal(0, read);
+        Assert.Equal("status 1", await Send(status, player));
+        Assert.Equal("status 1", await Send(Codec.Encode(new[] { new Call("999999"), null }), player));
+        Assert.Equal("NotFound", await Send(status, player, ("Host", "pages.example")));
     }
 
     [Fact]

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Text.Json;
 using Storvane.Service;
 
 namespace Storvane.Samples.Story;
@@ -7,13 +6,13 @@ namespace Storvane.Samples.Story;
 internal sealed partial class LocalAccount
 {
     /// <summary>The reader's place in the season, slot and language of a call.</summary>
-    private SaveRecord? Place(JsonElement call) => state.Places.Find(place =>
+    private SaveRecord? Place(Call call) => state.Places.Find(place =>
         place.DramaId == Number(call, "drama_id") && place.EpisodeId == Number(call, "episode_id") &&
         place.SaveSlot == Number(call, "save_slot") && place.LanguageId == state.Language);
 
-    private SaveRecord[] Places(JsonElement call) => [.. state.Places.Where(place => place.DramaId == Number(call, "drama_id"))];
+    private SaveRecord[] Places(Call call) => [.. state.Places.Where(place => place.DramaId == Number(call, "drama_id"))];
 
-    private void Save(JsonElement call, string data)
+    private void Save(Call call, string data)
     {
         var (episode, chapter, earlier) = (Number(call, "episode_id"), Number(call, "chapter_id"), Place(call));
         state.Places.Remove(earlier!);
@@ -23,7 +22,7 @@ internal sealed partial class LocalAccount
             Language.Drama.EpisodeList!.First(known => known!.EpisodeId == episode)!.StoryId,
             state.Language,
             chapter,
-            call.TryGetProperty("command_id", out _) ? Number(call, "command_id") : earlier?.CommandId ?? 0,
+            call.ContainsKey("command_id") ? Number(call, "command_id") : earlier?.CommandId ?? 0,
             Number(call, "save_slot"),
             chapter - 1,
             time.UtcDateTime.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture),
@@ -33,12 +32,12 @@ internal sealed partial class LocalAccount
     }
 
     /// <summary>What the reader did before stays with the place; the client sends it anew from the chapter's beginning.</summary>
-    private void Move(JsonElement call) => Save(call, Place(call)?.Data ?? "");
+    private void Move(Call call) => Save(call, Place(call)?.Data ?? "");
 
     /// <summary>
     /// Opening a season names its first chapter and costs nothing. Going on from one chapter to the next does, once or each time.
     /// </summary>
-    private void GoOn(JsonElement call)
+    private void GoOn(Call call)
     {
         var chapter = Number(call, "chapter_id");
         if (chapter == 1 || Place(call) is not { } place || place.ChapterId == chapter && !story.ChargesEachTime)
@@ -47,7 +46,7 @@ internal sealed partial class LocalAccount
         Move(call);
     }
 
-    private void Restart(JsonElement call)
+    private void Restart(Call call)
     {
         if (Number(call, "chapter_id") > 1)
             Add(AssetGroup.Ticket, -Offers.TicketsForRestart);
@@ -61,7 +60,7 @@ internal sealed partial class LocalAccount
             state.Nicknames[drama] = name;
     }
 
-    private ChapterEndResult EndChapter(JsonElement call)
+    private ChapterEndResult EndChapter(Call call)
     {
         var isFirstTime = state.FinishedChapters.Add($"{Number(call, "episode_id")}/{Number(call, "chapter_id")}");
         var rubies = isFirstTime ? Offers.RubiesForAChapter : 0;
@@ -92,7 +91,7 @@ internal sealed partial class LocalAccount
     /// Characters say the lines that the texts have for their profile, one after the other, whatever they hear. Those who asked a
     /// question listen for a no.
     /// </summary>
-    private AIChatMessage Chat(JsonElement call)
+    private AIChatMessage Chat(Call call)
     {
         var (id, profile) = (Text(call, "conversation_id"), Text(call, "profile_id").ToUpperInvariant());
         if (Number(call, "type") == (int)ChatMessageType.YesNo)

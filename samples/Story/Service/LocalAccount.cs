@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Text;
 using System.Text.Json;
+using Storvane.Host;
 using Storvane.Service;
 
 namespace Storvane.Samples.Story;
@@ -18,20 +19,19 @@ internal sealed partial class LocalAccount(
         state.Language, state.NextTicket, state.NextFilm, "", state.Identifier);
 
     /// <exception cref="InvalidOperationException">An operation can't be granted, for want of currency or of the thing asked for.</exception>
-    public Dictionary<string, object> Answer(JsonElement calls)
+    public Dictionary<string, object> Answer(IEnumerable<Call?> calls)
     {
         var answers = new Dictionary<string, object>();
-        foreach (var call in calls.EnumerateArray().Where(call => call.ValueKind != JsonValueKind.Null))
+        foreach (var call in calls.OfType<Call>())
         {
-            var code = Text(call, "id");
-            if (Answer(code, call) is { } answer)
-                answers[code] = answer;
-            state.Done[code] = state.Done.GetValueOrDefault(code) + 1;
+            if (Answer(call) is { } answer)
+                answers[call.Code] = answer;
+            state.Done[call.Code] = state.Done.GetValueOrDefault(call.Code) + 1;
         }
         return answers;
     }
 
-    private object? Answer(string code, JsonElement call) => code switch
+    private object? Answer(Call call) => call.Code switch
     {
         ApiCodes.Account => Greet(),
         ApiCodes.UserStatus => Status,
@@ -42,7 +42,7 @@ internal sealed partial class LocalAccount(
 
         ApiCodes.Drama => Language.Drama with { ManifestList = [Manifest()] },
         ApiCodes.DramaManifests => new[] { Manifest() },
-        ApiCodes.Resources => Resources(call.GetProperty("hash_list")),
+        ApiCodes.Resources => Resources(call["hash_list"] as IReadOnlyList<string?> ?? []),
 
         ApiCodes.Languages => story.Languages.Select(Describe).ToArray(),
         ApiCodes.Texts => Texts(Number(call, "language_id")),
@@ -72,7 +72,10 @@ internal sealed partial class LocalAccount(
         ApiCodes.Purchase or ApiCodes.PurchaseReceipt => Credit(Text(call, "receipt")),
         ApiCodes.Exchanges => ExchangeList,
         ApiCodes.Exchange => Do(() => Exchange(Number(call, "asset_id"))),
-        _ => null,
+
+        ApiCodes.Notice or ApiCodes.PurchaseCompletion or ApiCodes.VolumeReport => null,
+        ApiCodes.ChapterEvent or ApiCodes.ErrorReport or ApiCodes.LogReport => null,
+        _ => Do(() => Log.Warn($"The local service doesn't know the operation {call.Code} and answers without it")),
     };
 
     private AccountInfo Greet()
@@ -92,10 +95,10 @@ internal sealed partial class LocalAccount(
         new Uri(address, $"page?about={Offers.Banner.Page}&lang={state.Language}").ToString(),
         files.AddressOf(Offers.Banner.Picture), "storvane.own-story", 1, [Offers.Banner.Moment]);
 
-    private static string[] AcknowledgeEvents(JsonElement call)
+    private static string[] AcknowledgeEvents(Call call)
     {
         using var events = JsonDocument.Parse(Text(call, "json"));
-        return [.. events.RootElement.GetProperty("list").EnumerateArray().Select(item => Text(item, "id"))];
+        return [.. events.RootElement.GetProperty("list").EnumerateArray().Select(item => item.GetProperty("id").ToString())];
     }
 
     private ManifestInfo Manifest()
@@ -104,8 +107,8 @@ internal sealed partial class LocalAccount(
         return new(Language.Drama.DramaId, file.Url, file.Hash, file.Key, Language.Drama.Version, Language.Drama.Serial);
     }
 
-    private ResourceListEntry[] Resources(JsonElement hashes) =>
-        [.. hashes.EnumerateArray().Select(hash => files.Find(hash.GetString()!)).OfType<ResourceListEntry>()];
+    private ResourceListEntry[] Resources(IReadOnlyList<string?> hashes) =>
+        [.. hashes.Select(hash => files.Find(hash ?? "")).OfType<ResourceListEntry>()];
 
     /// <summary>Clients keep the texts until their version changes, so it follows from the texts.</summary>
     private LanguageInfo Describe(ServedLanguage language) =>
@@ -135,7 +138,7 @@ internal sealed partial class LocalAccount(
         return null;
     }
 
-    private static string Text(JsonElement call, string key) => call.GetProperty(key).ToString();
+    private static string Text(Call call, string key) => Convert.ToString(call[key], CultureInfo.InvariantCulture) ?? "";
 
-    private static int Number(JsonElement call, string key) => int.Parse(Text(call, key), CultureInfo.InvariantCulture);
+    private static int Number(Call call, string key) => int.Parse(Text(call, key), CultureInfo.InvariantCulture);
 }

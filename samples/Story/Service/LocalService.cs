@@ -21,6 +21,8 @@ public sealed class LocalService : IDisposable
     /// <summary>Taken if it is free: players keep pictures by their address, which had better stay the same.</summary>
     private const int UsualPort = 47615;
 
+    private const int LongestRequest = 1 << 20;
+
     private readonly HttpListener _listener;
     private readonly CancellationTokenSource _closing = new();
     private readonly Task<ServedStory> _story;
@@ -131,14 +133,22 @@ public sealed class LocalService : IDisposable
         var (request, response) = (context.Request, context.Response);
         try
         {
+            if (Refuse(request, response))
+            {
+                // Senders hear the answer only when somebody takes all that they send.
+                await request.InputStream.CopyToAsync(Stream.Null);
+                response.Close();
+                return;
+            }
             using var content = new MemoryStream();
             await request.InputStream.CopyToAsync(content);
             var path = request.Url!.AbsolutePath;
-            var calls = path == "/api" ? JsonText.Render(content.ToArray()) : "";
+            var calls = path == "/api" ? Codec.DecodeRequest(content.ToArray()) ?? [] : [];
+            var asked = path == "/api" ? JsonText.Render(Codec.Encode(calls)) : path;
 
             if (path != "/token")
-                OnRequest?.Invoke(calls.Length > 0 ? calls : path);
-            var fault = _faults.Take(path + calls);
+                OnRequest?.Invoke(asked);
+            var fault = _faults.Take(asked);
             await Task.Delay(fault.IsSilent ? Timeout.InfiniteTimeSpan : fault.Delay, _closing.Token);
             await _files;
             response.StatusCode = fault.HttpStatus;
@@ -161,6 +171,12 @@ public sealed class LocalService : IDisposable
         {
             response.Abort();
         }
+        catch (InvalidDataException rubbish)
+        {
+            Log.Warn("The local service can't read a request", rubbish);
+            response.StatusCode = (int)HttpStatusCode.BadRequest;
+            response.Close();
+        }
         catch (Exception failure)
         {
             Log.Error("The local service can't answer", failure);
@@ -168,6 +184,25 @@ public sealed class LocalService : IDisposable
             response.Close();
         }
     }
+
+    /// <summary>
+    /// Any page in a browser can send requests to this machine: what doesn't come from a reader's player is refused whatever it says.
+    /// The listener itself refuses any other name for this machine than the one in <see cref="Address"/>.
+    /// </summary>
+    private bool Refuse(HttpListenerRequest request, HttpListenerResponse response)
+    {
+        if (request.Headers["Origin"] is not null)
+            response.StatusCode = (int)HttpStatusCode.Forbidden;
+        else if (request.ContentLength64 is < 0 or > LongestRequest)
+            response.StatusCode = (int)HttpStatusCode.RequestEntityTooLarge;
+        else if (request.Url!.AbsolutePath == "/api" && !_tokens.ContainsKey(Token(request)))
+            response.AddHeader(ApiHeaderNames.Status, "4");
+        else
+            return false;
+        return true;
+    }
+
+    private static string Token(HttpListenerRequest request) => request.Headers["Authorization"]?.Replace("Bearer ", "") ?? "";
 
     private byte[] SignIn(NameValueCollection form)
     {
@@ -179,27 +214,25 @@ public sealed class LocalService : IDisposable
         return JsonSerializer.SerializeToUtf8Bytes(new { access_token = token, token_type = "Bearer", expires_in = 86400 });
     }
 
-    private byte[] AnswerCalls(string calls, HttpListenerRequest request, HttpListenerResponse response, ServiceFault fault)
+    private byte[] AnswerCalls(Call?[] calls, HttpListenerRequest request, HttpListenerResponse response, ServiceFault fault)
     {
-        var token = request.Headers["Authorization"]?.Replace("Bearer ", "") ?? "";
         if (fault.Status == "4")
-            _tokens.TryRemove(token, out _);
-        var status = _tokens.TryGetValue(token, out var reader) ? fault.Status ?? "1" : "4";
+            _tokens.TryRemove(Token(request), out _);
+        var status = _tokens.TryGetValue(Token(request), out var reader) ? fault.Status ?? "1" : "4";
 
         byte[] answer = [];
         if (status is "1" or "")
         {
-            using var parsed = JsonDocument.Parse(calls);
             try
             {
                 var time = _clock.GetUtcNow().ToLocalTime();
                 answer = _accounts.Change(reader!, state =>
-                    Codec.Encode(new LocalAccount(Story, Files, Address, state, time, Luck).Answer(parsed.RootElement)));
-                _reports.Add(parsed.RootElement, time);
+                    Codec.Encode(new LocalAccount(Story, Files, Address, state, time, Luck).Answer(calls)));
+                _reports.Add(calls, time);
                 if (fault.IsEmpty)
                     answer = Codec.Encode(new Dictionary<string, object>());
             }
-            catch (Exception refusal) when (refusal is InvalidOperationException or KeyNotFoundException or FormatException)
+            catch (Exception refusal) when (refusal is InvalidOperationException or KeyNotFoundException or FormatException or JsonException)
             {
                 Log.Warn($"The local service refuses: {refusal.Message}");
                 status = "2";

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Text.Json;
 using Storvane.Service;
 
 namespace Storvane.Samples.Story;
@@ -19,11 +18,12 @@ internal sealed class Reports(string? file)
 
     private readonly Lock _lock = new();
 
-    public void Add(JsonElement calls, DateTimeOffset time)
+    public void Add(IEnumerable<Call?> calls, DateTimeOffset time)
     {
-        var lines = calls.EnumerateArray()
-            .Where(call => call.ValueKind != JsonValueKind.Null && Kinds.ContainsKey(call.GetProperty("id").GetString()!))
-            .Select(call => string.Create(CultureInfo.InvariantCulture, $"{time:s} {Kinds[call.GetProperty("id").GetString()!],-7} {call}"))
+        var lines = calls.OfType<Call>()
+            .Where(call => Kinds.ContainsKey(call.Code))
+            .Select(call => string.Create(
+                CultureInfo.InvariantCulture, $"{time:s} {Kinds[call.Code],-7} {JsonText.Render(Codec.Encode(call))}"))
             .ToList();
         if (file is null || lines.Count == 0)
             return;
