@@ -154,6 +154,15 @@ public class Texture : IDisposable
         return pixels;
     }
 
+    /// <summary>A copy of another size.</summary>
+    public Texture Resize(int width, int height)
+    {
+        using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var pixels = bitmap.PeekPixels();
+        Image.ScalePixels(pixels, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        return new Texture(ToImage(bitmap), Name);
+    }
+
     /// <summary>Turns the order of the rows around, in place.</summary>
     public static void FlipRows(Span<byte> pixels, int stride)
     {
@@ -228,7 +237,11 @@ public class Texture : IDisposable
             return null;
         // Graphics cards take this order of colours as it is.
         var alpha = codec.Info.IsOpaque ? SKAlphaType.Opaque : premultiplied ? SKAlphaType.Premul : SKAlphaType.Unpremul;
-        return SKBitmap.Decode(codec, new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, alpha));
+        var bitmap = new SKBitmap(new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, alpha));
+        if (codec.GetPixels(bitmap.Info, bitmap.GetPixels()) == SKCodecResult.Success)
+            return bitmap;
+        bitmap.Dispose();
+        return null;
     }
 
     private static SKImage? Halve(SKBitmap bitmap)

@@ -2,9 +2,15 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
+/// <summary>Told of a picture's size when it is decoded, beside the frames. A smaller one that it leaves there is the picture's new size.</summary>
+public delegate void SizeLimitCallback(string name, ref int width, ref int height);
+
 /// <summary>Loads a picture of any kind that stories come with, told apart by its first bytes.</summary>
 public sealed class TextureLoader : TypedResourceLoader<Texture>
 {
+    /// <summary>For machines that can't show every picture as large as it is; nothing is limited without it.</summary>
+    public static SizeLimitCallback? SizeLimit { get; set; }
+
     public override void Load(string[] args, Action onComplete) => Load(args[0], texture =>
     {
         Resource = texture;
@@ -57,22 +63,34 @@ public sealed class TextureLoader : TypedResourceLoader<Texture>
 
     internal static Texture? Decode(string name, ReadOnlySpan<byte> file)
     {
-        var texture = Decode(file);
-        if (texture is null)
+        if (Decode(file) is not { } texture)
+        {
             Log.Warn($"{name} is no picture of a known kind");
-        else
-            texture.Name = name;
+            return null;
+        }
+        texture = Limit(name, texture);
+        texture.Name = name;
         return texture;
+    }
+
+    private static Texture Limit(string name, Texture texture)
+    {
+        var (width, height) = (texture.Width, texture.Height);
+        SizeLimit?.Invoke(name, ref width, ref height);
+        if (width >= texture.Width && height >= texture.Height)
+            return texture;
+
+        using var whole = texture;
+        return whole.Resize(Math.Max(width, 1), Math.Max(height, 1));
     }
 
     private static Texture? Decode(ReadOnlySpan<byte> file) => file switch
     {
         { Length: < 16 } => null,
         [0xFF, 0xD8, 0xFF, ..] or [0x89, (byte)'P', (byte)'N', (byte)'G', ..] => Texture.Decode(file),
-        [(byte)'D', (byte)'D', (byte)'S', (byte)' ', ..] => DdsPicture.Read(file),
+        [(byte)'D', (byte)'D', (byte)'S', (byte)' ', ..] => DdsPicture.Read(file, skipMipLevels: -1),
         [(byte)'B', (byte)'M', ..] => BmpPicture.Read(file),
-        [_, _, _, _, _, (byte)'t', (byte)'y', (byte)'p', ..] when file[8..].StartsWith("heic"u8) || file[8..].StartsWith("mif1"u8) =>
-            throw new NotSupportedException("HEIC is not supported on this platform"),
+        _ when HeicPicture.IsHeic(file) => HeicPicture.Read(file),
         _ when file.StartsWith(KtxPicture.Identifier) => KtxPicture.Read(file),
         _ when TgaPicture.IsTga(file) => TgaPicture.Read(file),
         _ => Texture.Decode(file),

@@ -1,3 +1,4 @@
+using System.Text;
 using SkiaSharp;
 using Storvane.Host;
 using Storvane.Tests;
@@ -47,6 +48,26 @@ public class TextureLoaderTests
         static string[] Column(Texture texture) => [.. Enumerable.Range(0, 4).Select(y => texture.ReadPixel(1, y).ToString())];
     }
 
+    /// <summary>Pictures of 32×32 pixels without any order, in which every kind of block occurs, and what graphics cards make of them.</summary>
+    [Theory]
+    [InlineData("etc2")]
+    [InlineData("etc2-punch-through")]
+    [InlineData("etc2-alpha")]
+    [InlineData("pvrtc-4-bits")]
+    [InlineData("pvrtc-2-bits")]
+    public void PicturesForPhonesLookAsTheyDoThere(string name)
+    {
+        var resources = new BuiltInResources(typeof(TextureLoaderTests).Assembly);
+        var expected = Texture.Decode(resources.Bytes(name + ".png"), premultiplied: false)!.ReadPixels();
+        // What the file calls its first row the loader takes for the lowest.
+        Texture.FlipRows(expected, 32 * 4);
+
+        Assert.Equal(Seen(expected), Seen(Load(resources.Bytes(name + ".ktx")!)!.ReadPixels()));
+
+        static IEnumerable<string> Seen(byte[] pixels) =>
+            pixels.Chunk(4).Select(pixel => pixel[3] == 0 ? "clear" : Convert.ToHexString(pixel));
+    }
+
     [Fact]
     public void PaddingAtTheEndOfRowsIsNoPicture()
     {
@@ -66,12 +87,89 @@ public class TextureLoaderTests
     }
 
     [Theory]
+    [InlineData(1, 0, "80000000 40000000")]
+    [InlineData(8, 0, "01000000 00000000")]
+    [InlineData(4, 2, "0210 0000 0200 0001")]
+    public void ColoursOfAPaletteMayBeTransparent(short bits, int compression, string pixels)
+    {
+        var texture = Load(PictureFiles.Bmp(2, bits, compression, pixels, tables: "0000FF80 00FF00FF"))!;
+
+        Assert.Equal(("#ff00ff00", "#80ff0000"), (texture.ReadPixel(0, 0).ToString(), texture.ReadPixel(1, 0).ToString()));
+    }
+
+    [Fact]
+    public void PicturesCanBeLimitedInSize()
+    {
+        // Other tests load pictures at the same time.
+        TextureLoader.SizeLimit = (string name, ref int width, ref int height) =>
+        {
+            if (name == "limited")
+                (width, height) = (width / 2, 0);
+        };
+        Texture? texture = null;
+        TextureLoader.Load("limited", loaded => texture = loaded, new MemoryProvider { Files = { ["limited"] = PictureFiles.All["ktx"] } });
+        TextureLoader.SizeLimit = null;
+
+        Assert.Equal((1, 1, "limited"), (texture!.Width, texture.Height, texture.Name));
+    }
+
+    [Fact]
+    public void SmallerSizesOfAPictureCanBeChosen()
+    {
+        // 4×4 red, 2×2 green and a blue pixel.
+        var file = PictureFiles.Dds(0x40, "", 24, 0xFF, 0xFF00, 0xFF0000, 0, Repeat("FF0000", 16) + Repeat("00FF00", 4) + "0000FF", size: 4);
+        (file[10], file[28]) = (2, 3);
+
+        Assert.Equal(["4 #ffff0000", "2 #ff00ff00", "1 #ff0000ff", "1 #ff0000ff"], new[] { -1, 1, 2, 9 }.Select(skipped =>
+        {
+            using var texture = DdsPicture.Read(file, skipped)!;
+            return $"{texture.Width} {texture.ReadPixel(0, 0)}";
+        }));
+
+        static string Repeat(string pixel, int count) => string.Concat(Enumerable.Repeat(pixel, count));
+    }
+
+    [Theory]
     [InlineData("")]
     [InlineData("89504E47 0D0A1A0A 00000D")]
     [InlineData("00000018 66747970 68656963 00000000 00000000")]
     [InlineData("424D0000 00000000 00000000 00000000 00000000")]
     [InlineData("00010203 04050607 08090A0B 0C0D0E0F 10111213")]
+    [InlineData("0000BF7F BF7F0000 00000000 00000000 0000")]
     public void WhatIsNoPictureIsNothing(string bytes) => Assert.Null(Load(PictureFiles.Hex(bytes)));
+
+    [Theory]
+    [InlineData(SKEncodedImageFormat.Png)]
+    [InlineData(SKEncodedImageFormat.Jpeg)]
+    [InlineData(SKEncodedImageFormat.Webp)]
+    public void ACutPictureIsNothing(SKEncodedImageFormat format)
+    {
+        using var bitmap = new SKBitmap(64, 64);
+        for (var i = 0; i < 64 * 64; i++)
+            bitmap.SetPixel(i % 64, i / 64, new SKColor((uint)(i * 2654435761)));
+        using var data = bitmap.Encode(format, 90);
+        var file = data.ToArray();
+
+        Assert.NotNull(Load(file));
+        Assert.Null(Load(file[..(file.Length / 2)]));
+    }
+
+    [Fact]
+    public void TheSizeOfAHeicPictureIsInItsInnermostBox()
+    {
+        var extent = Box("ispe", "00000000 00000280 000001E0");
+        var file = PictureFiles.Hex(Box("ftyp", "6D696631") + Box("meta", "00000000" + Box("hdlr", "00") + Box("iprp", Box("ipco", extent))));
+
+        Assert.True(HeicPicture.TryGetSize(file, out var width, out var height));
+        Assert.Equal((640, 480), (width, height));
+        Assert.False(HeicPicture.TryGetSize(file.AsSpan()[..^1], out _, out _));
+        using var log = new LogLines();
+        Assert.Null(Load(file));
+        Assert.Contains("HEIC is not supported on this platform", Assert.Single(log));
+
+        static string Box(string type, string content) =>
+            (8 + content.Replace(" ", "").Length / 2).ToString("X8") + Convert.ToHexString(Encoding.ASCII.GetBytes(type)) + content;
+    }
 
     [Fact]
     public void BetweenFramesAPictureDecodesBesideThemAndArrivesInALaterOne()

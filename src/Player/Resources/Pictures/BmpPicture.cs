@@ -11,7 +11,11 @@ internal static class BmpPicture
     public static Texture? Read(ReadOnlySpan<byte> file)
     {
         var headerSize = Number(file, 14);
-        var size = BinaryPrimitives.ReadUInt16LittleEndian(file[28..]) / 8;
+        var bits = BinaryPrimitives.ReadUInt16LittleEndian(file[28..]);
+        if (headerSize >= 40 && bits <= 8)
+            return ReadIndexed(file, file[(14 + headerSize)..Number(file, 10)]);
+
+        var size = bits / 8;
         var compression = Number(file, 30);
         if (headerSize < 40 || size is not (2 or 4) || compression is not (Plain or Masks or MasksWithAlpha))
             return Texture.Decode(file);
@@ -30,6 +34,32 @@ internal static class BmpPicture
             layout = layout with { Alpha = 0 };
         var stride = (width * size + 3) / 4 * 4;
         return layout.ToTexture(pixels, width, Math.Abs(height), topFirst: height < 0, stride);
+    }
+
+    /// <summary>A picture of numbers that stand for the colours of a palette.</summary>
+    private static Texture? ReadIndexed(ReadOnlySpan<byte> file, ReadOnlySpan<byte> palette)
+    {
+        var hasAlpha = false;
+        // With its own number as its colour in each entry, the drawing library tells which entry a pixel has.
+        var numbered = file.ToArray();
+        for (var i = 0; i < palette.Length / 4; i++)
+        {
+            hasAlpha |= palette[i * 4 + 3] != 0;
+            numbered.AsSpan(Number(file, 10) - palette.Length + i * 4, 3).Fill((byte)i);
+        }
+        if (!hasAlpha)
+            return Texture.Decode(file);
+
+        using var numbers = Texture.Decode(numbered);
+        if (numbers is null)
+            return null;
+        var pixels = numbers.ReadPixels();
+        for (var i = 0; i < pixels.Length; i += 4)
+        {
+            var entry = palette.Slice(pixels[i] * 4, 4);
+            (pixels[i], pixels[i + 1], pixels[i + 2], pixels[i + 3]) = (entry[2], entry[1], entry[0], entry[3]);
+        }
+        return Texture.FromPixels(numbers.Width, numbers.Height, pixels);
     }
 
     /// <summary>Most programs leave the spare bits at 0, which means a picture without transparency, not one that can't be seen.</summary>

@@ -20,24 +20,23 @@ internal static class KtxPicture
         var pixels = levels.Slice(4, Number(levels, 0));
         // Rows may be padded; the size of the whole tells.
         var stride = height > 0 ? pixels.Length / height : 0;
-        switch (Number(file, 28))
+        return Number(file, 28) switch
         {
-            case 0x1907:
-                return PixelLayout.Rgb.ToTexture(pixels, width, height, stride: stride);
-            case 0x1908:
-                return PixelLayout.Rgba.ToTexture(pixels, width, height);
-            case 0x8056:
-                return PixelLayout.Rgba4444.ToTexture(pixels, width, height, stride: stride);
-            case 0x8D62:
-                return PixelLayout.Rgb565.ToTexture(pixels, width, height, stride: stride);
-            case 0x83F1:
-                return BlockPicture.Read(pixels, width, height, withAlpha: false);
-            case 0x83F3:
-                return BlockPicture.Read(pixels, width, height, withAlpha: true);
-            case var format:
-                Log.Warn($"KTX pictures of format 0x{format:X} can't be shown here");
-                return null;
-        }
+            0x1907 => PixelLayout.Rgb.ToTexture(pixels, width, height, topFirst: false, stride),
+            0x1908 => PixelLayout.Rgba.ToTexture(pixels, width, height),
+            0x8056 => PixelLayout.Rgba4444.ToTexture(pixels, width, height, topFirst: false, stride),
+            0x8D62 => PixelLayout.Rgb565.ToTexture(pixels, width, height, topFirst: false, stride),
+            0x83F1 => S3tcBlock.Dxt1.ToTexture(pixels, width, height),
+            0x83F3 => S3tcBlock.Dxt5.ToTexture(pixels, width, height),
+            0x8C00 => PvrtcPicture.Read(pixels, width, height, bits: 4, hasAlpha: false),
+            0x8C01 => PvrtcPicture.Read(pixels, width, height, bits: 2, hasAlpha: false),
+            0x8C02 => PvrtcPicture.Read(pixels, width, height, bits: 4, hasAlpha: true),
+            0x8C03 => PvrtcPicture.Read(pixels, width, height, bits: 2, hasAlpha: true),
+            0x8D64 or 0x9274 => EtcBlock.Rgb.ToTexture(pixels, width, height),
+            0x9276 => EtcBlock.RgbOrClear.ToTexture(pixels, width, height),
+            0x9278 => EtcBlock.Rgba.ToTexture(pixels, width, height),
+            _ => null,
+        };
     }
 
     private static int Number(ReadOnlySpan<byte> file, int at) => BinaryPrimitives.ReadInt32LittleEndian(file[at..]);

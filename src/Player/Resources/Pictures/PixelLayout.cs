@@ -5,18 +5,23 @@ namespace Storvane.Player;
 
 /// <summary>Raw pixels that are one number each, with a mask for every colour. A colour without a mask is full.</summary>
 /// <param name="Size">Bytes a pixel.</param>
-internal readonly record struct PixelLayout(int Size, uint Red, uint Green, uint Blue, uint Alpha)
+internal readonly record struct PixelLayout(int Size, uint Red, uint Green, uint Blue, uint Alpha) : IPictureLayout
 {
     public static readonly PixelLayout Rgb = new(3, 0xFF, 0xFF00, 0xFF0000, 0);
     public static readonly PixelLayout Bgr = new(3, 0xFF0000, 0xFF00, 0xFF, 0);
     public static readonly PixelLayout Rgba = new(4, 0xFF, 0xFF00, 0xFF0000, 0xFF000000);
     public static readonly PixelLayout Bgra = new(4, 0xFF0000, 0xFF00, 0xFF, 0xFF000000);
+    public static readonly PixelLayout Argb = new(4, 0xFF00, 0xFF0000, 0xFF000000, 0xFF);
     public static readonly PixelLayout Rgb565 = new(2, 0xF800, 0x07E0, 0x001F, 0);
     public static readonly PixelLayout Rgba4444 = new(2, 0xF000, 0x0F00, 0x00F0, 0x000F);
     public static readonly PixelLayout AlphaOnly = new(1, 0, 0, 0, 0xFF);
 
+    public long Length(int width, int height) => (long)width * height * Size;
+
+    public Texture ToTexture(ReadOnlySpan<byte> data, int width, int height) => ToTexture(data, width, height, topFirst: false);
+
     /// <summary>Reads a picture whose rows follow each other without gaps, or with <paramref name="stride"/> bytes each.</summary>
-    public Texture ToTexture(ReadOnlySpan<byte> data, int width, int height, bool topFirst = false, int stride = 0)
+    public Texture ToTexture(ReadOnlySpan<byte> data, int width, int height, bool topFirst, int stride = 0)
     {
         var rowSize = checked(width * Size);
         stride = Math.Max(stride, rowSize);

@@ -1,34 +1,17 @@
 using System.Buffers.Binary;
-using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>
-/// Pictures in blocks of 4×4 pixels: two colours and the two between them, and the same for transparency (DXT1 and DXT5).
-/// </summary>
-internal static class BlockPicture
+/// <summary>S3TC: two colours and the two between them, and the same for transparency.</summary>
+internal static class S3tcBlock
 {
-    public static Texture Read(ReadOnlySpan<byte> blocks, int width, int height, bool withAlpha)
+    public static readonly BlockLayout Dxt1 = new(8, (block, pixels) => ReadColours(block, pixels, opaque: false));
+
+    public static readonly BlockLayout Dxt5 = new(16, (block, pixels) =>
     {
-        var blockSize = withAlpha ? 16 : 8;
-        if (width <= 0 || height <= 0 || (width + 3L) / 4 * ((height + 3L) / 4) * blockSize > blocks.Length)
-            throw new InvalidDataException($"{blocks.Length} bytes are too few for {width}×{height} pixels.");
-
-        var rgba = new byte[checked(width * height * 4)];
-        Span<byte> block = stackalloc byte[16 * 4];
-        for (var y = 0; y < height; y += 4)
-            for (var x = 0; x < width; x += 4)
-            {
-                ReadColours(blocks[(blockSize - 8)..], block, opaque: withAlpha);
-                if (withAlpha)
-                    ReadAlpha(blocks, block);
-                blocks = blocks[blockSize..];
-
-                for (var row = 0; row < Math.Min(4, height - y); row++)
-                    block.Slice(row * 16, Math.Min(4, width - x) * 4).CopyTo(rgba.AsSpan(((y + row) * width + x) * 4));
-            }
-        return Texture.FromPixels(width, height, rgba);
-    }
+        ReadColours(block[8..], pixels, opaque: true);
+        ReadAlpha(block, pixels);
+    });
 
     private static void ReadColours(ReadOnlySpan<byte> source, Span<byte> block, bool opaque)
     {

@@ -1,0 +1,155 @@
+using System.Buffers.Binary;
+using System.Numerics;
+using System.Runtime.Intrinsics;
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>
+/// PVRTC, the first generation. Each word has two colours for its area of the picture, which run smoothly into those of the words
+/// around it, and says for each pixel how much of the second is mixed into the first.
+/// </summary>
+internal sealed class PvrtcPicture
+{
+    private const int WordHeight = 4;
+
+    /// <summary>In eighths.</summary>
+    private static readonly int[] Shares = [0, 3, 5, 8], SharesWithClear = [0, 4, 4, 8];
+
+    private static readonly Vector128<int> AlphaOnly = Vector128.Create(0, 0, 0, -1);
+
+    private readonly int _wordWidth;
+    private readonly int _columns, _rows;
+    private readonly ulong[] _words;
+
+    /// <summary>Red, green and blue have 5 bits, alpha has 4.</summary>
+    private readonly Vector128<int>[] _first, _second;
+
+    private PvrtcPicture(ReadOnlySpan<byte> data, int width, int height, int bits)
+    {
+        if (!BitOperations.IsPow2(width) || !BitOperations.IsPow2(height) || (long)width * height * bits / 8 > data.Length)
+            throw new InvalidDataException($"{data.Length} bytes are no picture of {width}×{height} pixels.");
+
+        _wordWidth = 16 / bits;
+        (_columns, _rows) = (Math.Max(width / _wordWidth, 2), Math.Max(height / WordHeight, 2));
+        // Cards store two words each way at least; files may have fewer.
+        if (_columns * _rows > data.Length / sizeof(ulong))
+            (_columns, _rows) = (Math.Max(width / _wordWidth, 1), Math.Max(height / WordHeight, 1));
+
+        _words = new ulong[_columns * _rows];
+        (_first, _second) = (new Vector128<int>[_words.Length], new Vector128<int>[_words.Length]);
+        for (var i = 0; i < _words.Length; i++)
+        {
+            var word = BinaryPrimitives.ReadUInt64LittleEndian(data[(Place(i % _columns, i / _columns) * sizeof(ulong))..]);
+            _words[i] = word;
+            _first[i] = Colour((int)(word >> 32) & 0xFFFF, blueBits: 4);
+            _second[i] = Colour((int)(word >> 48), blueBits: 5);
+        }
+    }
+
+    /// <param name="bits">2 or 4 for a pixel.</param>
+    public static Texture Read(ReadOnlySpan<byte> data, int width, int height, int bits, bool hasAlpha)
+    {
+        var picture = new PvrtcPicture(data, width, height, bits);
+        var rgba = new byte[width * height * 4];
+        for (var i = 0; i < width * height; i++)
+        {
+            var pixel = picture.Pixel(i % width, i / width);
+            for (var channel = 0; channel < 4; channel++)
+                rgba[i * 4 + channel] = (byte)pixel[channel];
+            if (!hasAlpha)
+                rgba[i * 4 + 3] = 255;
+        }
+        return Texture.FromPixels(width, height, rgba);
+    }
+
+    private Vector128<int> Pixel(int x, int y)
+    {
+        var (share, isClear) = (0, false);
+        if (_wordWidth == 8)
+            share = SmallShare(x, y);
+        else
+        {
+            var word = WordAt(x, y);
+            var choice = Stored(word, x, y);
+            (share, isClear) = IsMarked(word) ? (SharesWithClear[choice], choice == 2) : (Shares[choice], false);
+        }
+        var pixel = (Stretch(_first, x, y) * (8 - share) + Stretch(_second, x, y) * share) >> 3;
+        return isClear ? Vector128.AndNot(pixel, AlphaOnly) : pixel;
+    }
+
+    /// <summary>The colour at a pixel between the four words around it; each word's own is in its middle. The picture's edges meet.</summary>
+    private Vector128<int> Stretch(Vector128<int>[] colours, int x, int y)
+    {
+        (x, y) = (x + (_columns - 1) * _wordWidth + _wordWidth / 2, y + (_rows - 1) * WordHeight + WordHeight / 2);
+        var (left, right) = (x / _wordWidth % _columns, (x / _wordWidth + 1) % _columns);
+        var (top, bottom) = (y / WordHeight % _rows * _columns, (y / WordHeight + 1) % _rows * _columns);
+        var (dx, dy) = (x % _wordWidth, y % WordHeight);
+        var sum = (colours[top + left] * (_wordWidth - dx) + colours[top + right] * dx) * (WordHeight - dy)
+            + (colours[bottom + left] * (_wordWidth - dx) + colours[bottom + right] * dx) * dy;
+
+        // The sum has some bits more than the colours; now all get 8.
+        var more = _wordWidth == 8 ? 5 : 4;
+        return Vector128.ConditionalSelect(AlphaOnly, (sum >> (more - 4)) + (sum >> more), (sum >> (more - 3)) + (sum >> (more + 2)));
+    }
+
+    /// <summary>With 2 bits a pixel, a word has one bit for each, or two for every other one, and the rest lie between their neighbours.</summary>
+    private int SmallShare(int x, int y)
+    {
+        var word = WordAt(x, y);
+        if (!IsMarked(word))
+            return (int)(word >> (y % 4 * 8 + x % 8) & 1) * 8;
+        if ((x + y) % 2 == 0)
+            return Shares[Stored(word, x, y)];
+
+        var (width, height) = (_columns * _wordWidth, _rows * WordHeight);
+        var across = SmallShare((x + width - 1) % width, y) + SmallShare((x + 1) % width, y);
+        var along = SmallShare(x, (y + height - 1) % height) + SmallShare(x, (y + 1) % height);
+        if ((word & 1) == 0)
+            return (across + along + 2) / 4;
+        return ((word >> 20 & 1) == 1 ? along + 1 : across + 1) / 2;
+    }
+
+    private int Stored(ulong word, int x, int y)
+    {
+        var place = 2 * (y % 4 * 4 + x % _wordWidth * 4 / _wordWidth);
+        var value = (int)(word >> place) & 3;
+        // Which neighbours count is said in two places where a pixel's lower bit would be: there the higher one is both.
+        var isShort = _wordWidth == 8 && (place == 0 || place == 20 && (word & 1) == 1);
+        return isShort ? value / 2 * 3 : value;
+    }
+
+    private ulong WordAt(int x, int y) => _words[y / WordHeight * _columns + x / _wordWidth];
+
+    /// <summary>A marked word's shares mean something else.</summary>
+    private static bool IsMarked(ulong word) => (word >> 32 & 1) == 1;
+
+    /// <summary>Words lie in Morton order: the bits of row and column take turns, as long as both have some.</summary>
+    private int Place(int column, int row)
+    {
+        var (place, next) = (0, 1);
+        for (var bit = 1; bit < Math.Max(_columns, _rows); bit <<= 1)
+        {
+            Take(row, _rows);
+            Take(column, _columns);
+
+            void Take(int number, int count)
+            {
+                if (bit >= count)
+                    return;
+                place |= (number & bit) != 0 ? next : 0;
+                next <<= 1;
+            }
+        }
+        return place;
+    }
+
+    /// <summary>Opaque ones have no bits for alpha and more for the rest. The first colour's last bit is the word's mark.</summary>
+    private static Vector128<int> Colour(int colour, int blueBits) => (colour & 0x8000) != 0
+        ? Vector128.Create(colour >> 10 & 31, colour >> 5 & 31, Widen((colour & 31) >> (5 - blueBits), blueBits), 15)
+        : Vector128.Create(
+            Widen(colour >> 8 & 15, 4), Widen(colour >> 4 & 15, 4), Widen((colour & 15) >> (5 - blueBits), blueBits - 1), colour >> 11 & 14);
+
+    /// <summary>Fills 5 bits by repeating the highest.</summary>
+    private static int Widen(int value, int bits) => value << (5 - bits) | value >> (2 * bits - 5);
+}
