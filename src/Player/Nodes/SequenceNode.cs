@@ -61,6 +61,8 @@ public sealed class SequenceNode(string? id, TransformNode parent, IReadOnlyList
     {
         public List<Frame?>? frames = [];
         public bool loop = true;
+
+        public void AddFrame(NodeDescription node, float delay) => (frames ??= []).Add(new Frame { node = node, delay = delay });
     }
 
     public new sealed class Builder : NodeBuilder<Description>

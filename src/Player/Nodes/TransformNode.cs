@@ -264,6 +264,8 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
         public float x, y;
         public float scale = 1;
         public List<NodeDescription?>? children;
+
+        public void AddChild(NodeDescription child) => (children ??= []).Add(child);
     }
 
     public sealed class Builder : NodeBuilder<Description>

@@ -98,10 +98,14 @@ internal sealed class ObjectReader
         for (var i = 0; i < count; i++)
         {
             var item = Read(slot.Item!, depth + 1);
-            if (slot.Item!.Takes(item))
-                items.Add(item);
-            else
+            if (!slot.Item!.Takes(item))
+            {
                 Refuse(item, slot.Item, slot.Type.IsArray ? "array" : "list");
+                item = slot.Item.Empty;
+            }
+            // Its place stays empty, where a place can be.
+            if (slot.Item.Takes(item))
+                items.Add(item);
         }
 
         var list = slot.NewList(items.Count);

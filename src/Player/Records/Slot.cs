@@ -16,7 +16,9 @@ internal sealed class Slot
         Type = type;
         _takesNull = takesNull;
 
-        if (type.IsArray)
+        if (type.IsValueType)
+            Empty = Activator.CreateInstance(type);
+        else if (type.IsArray)
         {
             Item = elements[0];
             var size = Expression.Parameter(typeof(int));
@@ -43,6 +45,9 @@ internal sealed class Slot
 
     /// <summary>The elements of an array or a list, the values of a dictionary.</summary>
     public Slot? Item { get; }
+
+    /// <summary>What is there when a value is refused.</summary>
+    public object? Empty { get; }
 
     public Func<int, IList>? NewList { get; }
 

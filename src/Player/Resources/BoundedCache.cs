@@ -7,15 +7,18 @@ public sealed class BoundedCache<T>(int capacity) where T : class
 
     public int Count => _entries.Count;
 
-    public void Add(string key, T? value)
+    /// <summary>Nothing is kept without a key.</summary>
+    public void Add(string? key, T? value)
     {
+        if (key is null)
+            return;
         _entries.RemoveAll(entry => entry.Key == key);
         _entries.Insert(0, (key, value));
         if (capacity > 0 && _entries.Count > capacity)
             _entries.RemoveAt(capacity);
     }
 
-    public T? Get(string key)
+    public T? Get(string? key)
     {
         var index = _entries.FindIndex(entry => entry.Key == key);
         if (index < 0)

@@ -11,6 +11,9 @@ public abstract class ResourceLoader
 
     /// <summary>Frees what was loaded, if anything.</summary>
     public abstract void Unload();
+
+    /// <summary>The type under which a <see cref="ResourceSet"/> hands the resource out.</summary>
+    public abstract Type ResourceType();
 }
 
 /// <summary>A loader whose resource can be asked for by its type.</summary>
@@ -18,4 +21,6 @@ public abstract class TypedResourceLoader<T> : ResourceLoader where T : class
 {
     /// <summary>Null until loaded, and after a load that failed.</summary>
     public T? Resource { get; protected set; }
+
+    public sealed override Type ResourceType() => typeof(T);
 }

@@ -262,6 +262,8 @@ public class EngineTests
 
         public static int Started { get; private set; }
 
+        public override Type ResourceType() => typeof(string);
+
         public static void Forget()
         {
             Started = 0;

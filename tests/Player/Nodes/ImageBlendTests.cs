@@ -40,7 +40,7 @@ public sealed class ImageBlendTests
     public void EveryModeGivesWhatImageEditorsGive()
     {
         const int width = 64, height = 34;
-        var sheet = new TransformNode.Description { id = "sheet", children = [] };
+        var sheet = new TransformNode.Description { id = "sheet" };
         foreach (var mode in Truth.Keys)
         {
             for (var i = 0; i < Pairs.Length; i++)
@@ -66,7 +66,7 @@ public sealed class ImageBlendTests
             }
         }
 
-        void Add(int x, int y, int w, SKColorF color, ImageNode.BlendMode mode) => sheet.children.Add(new ImageNode.Description
+        void Add(int x, int y, int w, SKColorF color, ImageNode.BlendMode mode) => sheet.AddChild(new ImageNode.Description
         {
             layer = "front", x = x, y = y, w = w, h = height - 4,
             r = color.Red, g = color.Green, b = color.Blue, a = color.Alpha, blendMode = mode,

@@ -84,7 +84,9 @@ public sealed class NodeTests
         var frames = new[] { "a", "b" }
             .Select(id => new SequenceNode.Frame { node = new TransformNode.Description { id = id }, delay = 0.5f });
         var looping = Build(new SequenceNode.Description { frames = [null, .. frames] });
-        var once = Build(new SequenceNode.Description { frames = [.. frames, new SequenceNode.Frame { delay = 0.5f }], loop = false });
+        var ending = new SequenceNode.Description { frames = [.. frames], loop = false };
+        ending.AddFrame(new TransformNode.Description(), 0.5f);
+        var once = Build(ending);
 
         Assert.Equal(["a", "b", "a"], [Shown(looping, 0.2f), Shown(looping, 0.5f), Shown(looping, 0.5f)]);
         Assert.Equal(["a", "b", "", ""], [Shown(once, 0.2f), Shown(once, 0.5f), Shown(once, 0.5f), Shown(once, 5)]);

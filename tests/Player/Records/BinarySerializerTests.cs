@@ -167,6 +167,16 @@ public class BinarySerializerTests
     }
 
     [Fact]
+    public void ARefusedNumberLeavesItsPlaceEmpty()
+    {
+        var errors = new List<string>();
+        var file = Version1("00000000 00000000 FC 03000000 F801000000 FA0178 F803000000");
+
+        Assert.Equal([1, 0, 3], BinarySerializer.Deserialize<int[]>(file, errors.Add)!);
+        Assert.Equal(["Invalid cast: String to Int32 in array"], errors);
+    }
+
+    [Fact]
     public void OnlyStorableRecordsAreMadeAndWritten()
     {
         var errors = new List<string>();

@@ -18,6 +18,9 @@ public class BoundedCacheTests
             else
                 cache.Add(uses[i].ToString(), uses);
 
+        cache.Add(null, uses);
+
+        Assert.Null(cache.Get(null));
         Assert.Equal(kept.Length, cache.Count);
         Assert.All(kept, key => Assert.Equal(uses, cache.Get(key.ToString())));
         cache.Clear();

@@ -99,6 +99,22 @@ public class ResourceSetTests
     }
 
     [Fact]
+    public void NothingIsRecentWhileCachesAreOff()
+    {
+        var (first, second) = (new ResourceSet(), new ResourceSet());
+        ResourceSet.CacheLimitsEnabled = false;
+        first.SetCacheSize<Words>(2);
+        ResourceSet.CacheLimitsEnabled = true;
+        first.Register<Words>("x");
+        first.Load(() => { });
+        Assert.Equal("x", first.Get<string>("x"));
+
+        second.TakeOver(first, keepRecent: true);
+
+        Assert.Null(second.Get<string>("x"));
+    }
+
+    [Fact]
     public void WhatArrivesAfterTheUnloadingIsFreed()
     {
         var set = new ResourceSet();

@@ -100,17 +100,11 @@ public class TextureLoaderTests
     [Fact]
     public void PicturesCanBeLimitedInSize()
     {
-        // Other tests load pictures at the same time.
-        TextureLoader.SizeLimit = (string name, ref int width, ref int height) =>
-        {
-            if (name == "limited")
-                (width, height) = (width / 2, 0);
-        };
-        Texture? texture = null;
-        TextureLoader.Load("limited", loaded => texture = loaded, new MemoryProvider { Files = { ["limited"] = PictureFiles.All["ktx"] } });
+        TextureLoader.SizeLimit = (string name, ref int width, ref int height) => height = name == "picture" ? 0 : height;
+        var texture = Load(PictureFiles.All["ktx"])!;
         TextureLoader.SizeLimit = null;
 
-        Assert.Equal((1, 1, "limited"), (texture!.Width, texture.Height, texture.Name));
+        Assert.Equal((2, 1, "picture"), (texture.Width, texture.Height, texture.Name));
     }
 
     [Fact]
