@@ -64,10 +64,44 @@ internal sealed class DeformTimeline(int target, float[][] offsets, Channel chan
     }
 }
 
+/// <summary>Runs through the numbered pictures of a slot.</summary>
+/// <param name="shown">Place in the pose of the picture's number.</param>
+internal sealed class SequenceTimeline(int shown, int count, SequenceKey[] keys, Channel channel) : Timeline(channel)
+{
+    protected override void Apply(Pose pose, float time, int key)
+    {
+        var (play, backwards, first, delay) = keys[key];
+        // A little more than the time, so that a picture isn't late by a rounding.
+        var steps = delay > 0 ? MathF.Floor((time - Channel.TimeOf(key)) / delay + 0.001f) : 0;
+        var (number, last) = (first + (play == SequencePlay.Hold ? 0 : steps), count - 1);
+        number = play switch
+        {
+            SequencePlay.Loop => number % count,
+            SequencePlay.PingPong when last > 0 => last - Math.Abs(number % (2 * last) - last),
+            _ => Math.Min(number, last)
+        };
+        pose.Values[shown] = backwards ? last - number : number;
+    }
+}
+
+internal enum SequencePlay { Hold, Once, Loop, PingPong }
+
+/// <summary>How a sequence runs from a key on.</summary>
+/// <param name="Backwards">Pictures are counted from the last one.</param>
+/// <param name="First">The picture with which it starts.</param>
+/// <param name="Delay">Seconds for which each picture stays.</param>
+internal readonly record struct SequenceKey(SequencePlay Play, bool Backwards, int First, float Delay);
+
 /// <summary>Switches what a slot shows.</summary>
 internal sealed class DisplayTimeline(int slot, int[] displays, Channel channel) : Timeline(channel)
 {
     protected override void Apply(Pose pose, float time, int key) => pose.Displays[slot] = displays[key];
+}
+
+/// <summary>Switches what a bone takes from its parent.</summary>
+internal sealed class InheritTimeline(int bone, Inherit[] inherits, Channel channel) : Timeline(channel)
+{
+    protected override void Apply(Pose pose, float time, int key) => pose.Inherits[bone] = inherits[key];
 }
 
 /// <summary>Switches the order in which slots are drawn.</summary>

@@ -28,6 +28,8 @@ internal sealed class Channel
 
     public float LastTime => _times[^1];
 
+    public float TimeOf(int key) => _times[key];
+
     /// <summary>The last key at or before a time, −1 before the first.</summary>
     public int KeyAt(float time)
     {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 
 namespace Storvane.Skeletal;
 
@@ -8,43 +9,98 @@ namespace Storvane.Skeletal;
 /// </summary>
 internal sealed class ClipArea
 {
-    /// <summary>Three corners a piece, counter-clockwise.</summary>
-    private readonly List<Vector2> _pieces = [];
+    private readonly List<float> _heights = [];
+    private readonly List<Edge> _edges = [];
+    private readonly List<Edge> _crossed = [];
+
+    /// <summary>The polygon taken apart, the lowest first.</summary>
+    private readonly List<Slice> _slices = [];
 
     private List<Vector4> _shape = [];
     private List<Vector4> _cut = [];
 
+    /// <summary>
+    /// Goes up from corner to corner; between two of them, the edges that are crossed are by turns a left and a right side of the area.
+    /// </summary>
     public void SetOutline(ReadOnlySpan<Vector2> outline)
     {
-        _pieces.Clear();
-        var rest = new List<Vector2>();
-        rest.AddRange(outline);
-        if (Turning(rest) < 0)
-            rest.Reverse();
-        while (rest.Count >= 3)
+        _heights.Clear();
+        _edges.Clear();
+        _crossed.Clear();
+        _slices.Clear();
+        for (var i = 0; i < outline.Length; i++)
         {
-            var ear = FindEar(rest);
-            _pieces.AddRange([rest[(ear + rest.Count - 1) % rest.Count], rest[ear], rest[(ear + 1) % rest.Count]]);
-            rest.RemoveAt(ear);
+            var (from, to) = (outline[i], outline[(i + 1) % outline.Length]);
+            _heights.Add(from.Y);
+            if (from.Y != to.Y)
+                _edges.Add(from.Y < to.Y ? new Edge(from, to) : new Edge(to, from));
+        }
+        _heights.Sort();
+        _edges.Sort(static (a, b) => a.Low.Y.CompareTo(b.Low.Y));
+
+        var next = 0;
+        for (var i = 1; i < _heights.Count; i++)
+        {
+            var (low, high) = (_heights[i - 1], _heights[i]);
+            if (low == high)
+                continue;
+            for (var edge = _crossed.Count - 1; edge >= 0; edge--)
+            {
+                if (_crossed[edge].High.Y <= low)
+                    _crossed.RemoveAt(edge);
+            }
+            while (next < _edges.Count && _edges[next].Low.Y <= low)
+                _crossed.Add(_edges[next++]);
+            AddSlices(low, high);
         }
     }
 
     /// <summary>Adds what is left of a triangle, as triangles.</summary>
     public void Cut(Vector4 a, Vector4 b, Vector4 c, List<Vector4> left)
     {
-        for (var piece = 0; piece < _pieces.Count; piece += 3)
+        var (lowest, highest) = (Math.Min(a.Y, Math.Min(b.Y, c.Y)), Math.Max(a.Y, Math.Max(b.Y, c.Y)));
+        foreach (ref readonly var slice in CollectionsMarshal.AsSpan(_slices))
         {
+            if (slice.Low >= highest)
+                break;
+            if (slice.High <= lowest)
+                continue;
             _shape.Clear();
             _shape.AddRange([a, b, c]);
-            for (var edge = 0; edge < 3; edge++)
-                CutBehind(_pieces[piece + edge], _pieces[piece + (edge + 1) % 3]);
+            KeepLeftOf(slice.Left.High, slice.Left.Low);
+            KeepLeftOf(slice.Right.Low, slice.Right.High);
+            KeepLeftOf(new(0, slice.Low), new(1, slice.Low));
+            KeepLeftOf(new(1, slice.High), new(0, slice.High));
             for (var i = 2; i < _shape.Count; i++)
                 left.AddRange([_shape[0], _shape[i - 1], _shape[i]]);
         }
     }
 
+    private void AddSlices(float low, float high)
+    {
+        var crossed = CollectionsMarshal.AsSpan(_crossed);
+        var middle = (low + high) / 2;
+        // They are nearly in order from the slice below.
+        for (var i = 1; i < crossed.Length; i++)
+        {
+            for (var at = i; at > 0 && crossed[at].XAt(middle) < crossed[at - 1].XAt(middle); at--)
+                (crossed[at], crossed[at - 1]) = (crossed[at - 1], crossed[at]);
+        }
+        for (var i = 1; i < crossed.Length; i += 2)
+        {
+            ref var left = ref crossed[i - 1];
+            if (left.Slice >= 0 && _slices[left.Slice] is var below && below.High == low && below.Right.IsSame(crossed[i]))
+                _slices[left.Slice] = below with { High = high };
+            else
+            {
+                left.Slice = _slices.Count;
+                _slices.Add(new Slice(low, high, left, crossed[i]));
+            }
+        }
+    }
+
     /// <summary>Keeps of the shape what lies left of the way from one point to another.</summary>
-    private void CutBehind(Vector2 from, Vector2 to)
+    private void KeepLeftOf(Vector2 from, Vector2 to)
     {
         _cut.Clear();
         for (var i = 0; i < _shape.Count; i++)
@@ -59,28 +115,19 @@ internal sealed class ClipArea
         (_shape, _cut) = (_cut, _shape);
     }
 
-    /// <summary>A corner that can be cut off without cutting into the rest; any, when the outline crosses itself.</summary>
-    private static int FindEar(List<Vector2> outline)
+    private static float Side(Vector2 from, Vector2 to, Vector2 point) =>
+        (to.X - from.X) * (point.Y - from.Y) - (to.Y - from.Y) * (point.X - from.X);
+
+    /// <summary>A part of the area between two heights, with one edge on each side.</summary>
+    private readonly record struct Slice(float Low, float High, Edge Left, Edge Right);
+
+    private record struct Edge(Vector2 Low, Vector2 High)
     {
-        for (var i = 0; i < outline.Count; i++)
-        {
-            var (a, b, c) = (outline[(i + outline.Count - 1) % outline.Count], outline[i], outline[(i + 1) % outline.Count]);
-            bool Within(Vector2 p) => p != a && p != b && p != c && Side(a, b, p) >= 0 && Side(b, c, p) >= 0 && Side(c, a, p) >= 0;
-            if (Side(a, b, c) > 0 && !outline.Exists(Within))
-                return i;
-        }
-        return 0;
+        /// <summary>The last slice that it is the left side of.</summary>
+        public int Slice = -1;
+
+        public readonly float XAt(float y) => Low.X + (High.X - Low.X) * ((y - Low.Y) / (High.Y - Low.Y));
+
+        public readonly bool IsSame(in Edge other) => Low == other.Low && High == other.High;
     }
-
-    private static float Turning(List<Vector2> outline)
-    {
-        var area = 0f;
-        for (var i = 0; i < outline.Count; i++)
-            area += Cross(outline[i], outline[(i + 1) % outline.Count]);
-        return area;
-    }
-
-    private static float Side(Vector2 from, Vector2 to, Vector2 point) => Cross(to - from, point - from);
-
-    private static float Cross(Vector2 a, Vector2 b) => a.X * b.Y - a.Y * b.X;
 }

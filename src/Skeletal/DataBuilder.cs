@@ -42,6 +42,17 @@ internal sealed class DataBuilder
         Displays.Add(display);
     }
 
+    /// <summary>The index of what a slot can show under a name, new or known.</summary>
+    public int DisplayOf(int slot, string name)
+    {
+        var displays = Slots[slot].Displays;
+        var index = displays.IndexOf(name);
+        if (index >= 0)
+            return index;
+        displays.Add(name);
+        return displays.Count - 1;
+    }
+
     /// <summary>The place of a slot's dark colour, which only slots that have one get.</summary>
     public int DarkOf(int slot, Vector3 setup = default)
     {
@@ -52,6 +63,14 @@ internal sealed class DataBuilder
 
     public Pose Rest() =>
         new([.. _values], [.. Displays], [.. Enumerable.Range(0, Slots.Count)], [.. Bones.Select(bone => bone.Inherit)]);
+
+    /// <summary>The choice of that name; the first one for none, and in place of an unknown one.</summary>
+    public T Choice<T>(string? name) where T : struct, Enum
+    {
+        if (!Enum.TryParse<T>(name, ignoreCase: true, out var choice) && name is not null)
+            LeftOut.Add($"the unknown choice '{name}'");
+        return choice;
+    }
 
     public SlotBlend Blend(string? name)
     {

@@ -58,12 +58,12 @@ public sealed class MeshRun
     }
 
     /// <summary>Adds triangles whose corners carry their texture coordinate in z and w.</summary>
-    internal void Add(List<Vector4> corners, uint color)
+    internal void Add(ReadOnlySpan<Vector4> corners, uint color)
     {
-        Grow(ref _positions, VertexCount + corners.Count);
-        Grow(ref _texCoords, VertexCount + corners.Count);
-        Grow(ref _colors, VertexCount + corners.Count);
-        Grow(ref _indices, IndexCount + corners.Count);
+        Grow(ref _positions, VertexCount + corners.Length);
+        Grow(ref _texCoords, VertexCount + corners.Length);
+        Grow(ref _colors, VertexCount + corners.Length);
+        Grow(ref _indices, IndexCount + corners.Length);
         foreach (var corner in corners)
         {
             _positions[VertexCount] = new(corner.X, corner.Y);

@@ -50,7 +50,7 @@ internal sealed record ReachConstraint(int[] Bones, int Target, int Mix, bool Un
     {
         var (bone, mix) = (Bones[0], values[(int)ReachValue.Mix]);
         var world = skeleton.World(bone);
-        var length = LengthOf(skeleton, bone);
+        var length = skeleton.LengthOf(bone);
         var distance = Vector2.Distance(world.Translation, goal);
         if (length > 0 && values[(int)(distance > length ? ReachValue.Stretch : ReachValue.Compress)] > 0)
             Grow(skeleton, bone, distance / length, mix);
@@ -62,7 +62,7 @@ internal sealed record ReachConstraint(int[] Bones, int Target, int Mix, bool Un
         var (upper, lower, mix) = (Bones[0], Bones[1], values[(int)ReachValue.Mix]);
         var shoulder = skeleton.World(upper).Translation;
         var elbow = skeleton.World(lower).Translation;
-        var (a, b) = (Vector2.Distance(shoulder, elbow), LengthOf(skeleton, lower));
+        var (a, b) = (Vector2.Distance(shoulder, elbow), skeleton.LengthOf(lower));
         var distance = Vector2.Distance(shoulder, goal);
         var reach = Soften(distance, a + b, values[(int)ReachValue.Softness]);
         var grown = a;
@@ -102,9 +102,6 @@ internal sealed record ReachConstraint(int[] Bones, int Target, int Mix, bool Un
         var beyond = distance - full + softness;
         return softness <= 0 || beyond <= 0 ? Math.Min(distance, full) : full - softness + softness * beyond / (softness + beyond);
     }
-
-    private static float LengthOf(Skeleton skeleton, int bone) =>
-        Math.Abs(skeleton.Data.Bones[bone].Length) * skeleton.World(bone).AxisX().Length();
 
     private static float Missing(Skeleton skeleton, int bone, Vector2 origin, Vector2 goal) =>
         Angles.Short(Angles.Of(goal - origin) - Angles.Of(skeleton.World(bone).AxisX()));

@@ -11,9 +11,6 @@ internal readonly record struct Influence(int Bone, Vector2 Point, float Weight)
 /// </summary>
 internal sealed class Shape
 {
-    /// <summary>An outline is taken apart every frame, in a time that grows fast with its points.</summary>
-    private const int MostClipPoints = 200;
-
     public required string Name { get; init; }
 
     /// <summary>The atlas page it is cut from; null when there is nothing to draw.</summary>
@@ -44,6 +41,12 @@ internal sealed class Shape
     /// <summary>For an outline that clips: the last slot that it clips.</summary>
     public int? ClipsUntil { get; init; }
 
+    /// <summary>For a path that bones may be lined up on.</summary>
+    public PathForm? Path { get; init; }
+
+    /// <summary>For a sequence: all its pictures, this one among them, and the place in the pose of the number of the one that shows.</summary>
+    public (Shape[] Pictures, int Shown)? Sequence { get; set; }
+
     /// <summary>For a display that is a character of its own: its name in the same file, and where it stands in the slot's bone.</summary>
     public (string Armature, Matrix3x2 Place, int Bone)? Inner { get; init; }
 
@@ -52,7 +55,7 @@ internal sealed class Shape
     /// <summary>Fails on data that would make posing read past its arrays.</summary>
     public Shape Checked(int boneCount)
     {
-        var sound = (ClipsUntil is null ? TexCoords.Length == VertexCount : VertexCount <= MostClipPoints)
+        var sound = (Page is null || TexCoords.Length == VertexCount)
             && Triangles.Length % 3 == 0
             && Array.TrueForAll(Triangles, index => index < VertexCount)
             && Array.TrueForAll(Influences, influence => (uint)influence.Bone < (uint)boneCount);

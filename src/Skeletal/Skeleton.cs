@@ -9,11 +9,17 @@ public sealed class Skeleton
     private readonly Matrix3x2[] _world;
     private readonly bool[] _moved;
 
+    /// <summary>Bones that don't work with the present skin; none for most characters.</summary>
+    private bool[]? _asleep;
+    private Constraint[] _constraints;
+    private PathLine? _path;
+
     public Skeleton(SkeletonData data)
     {
         Data = data;
         Rest = data.Rest.Clone();
         Pose = data.Rest.Clone();
+        _constraints = data.Constraints;
         Skin = data.DefaultSkin;
         _local = new Matrix3x2[data.Bones.Length];
         _world = new Matrix3x2[data.Bones.Length];
@@ -25,7 +31,15 @@ public sealed class Skeleton
     public SkeletonData Data { get; }
 
     /// <summary>Worn over the default skin; slots that it lacks show the default one.</summary>
-    public Skin? Skin { get; internal set; }
+    public Skin? Skin
+    {
+        get;
+        internal set
+        {
+            field = value;
+            WakeWhatTheSkinNeeds();
+        }
+    }
 
     /// <summary>What is shown where no animation says otherwise.</summary>
     internal Pose Rest { get; }
@@ -63,8 +77,13 @@ public sealed class Skeleton
 
     internal Shape? ShapeOf(int slot)
     {
+        if (_asleep?[Data.Slots[slot].Bone] == true)
+            return null;
         var display = Pose.Displays[slot];
-        return Skin?.Find(slot, display) ?? Data.DefaultSkin?.Find(slot, display);
+        var shape = Skin?.Find(slot, display) ?? Data.DefaultSkin?.Find(slot, display);
+        return shape?.Sequence is { } sequence
+            ? sequence.Pictures[Math.Clamp((int)MathF.Round(Pose.Values[sequence.Shown]), 0, sequence.Pictures.Length - 1)]
+            : shape;
     }
 
     /// <summary>Places all bones by the pose, then lets the constraints move them.</summary>
@@ -81,11 +100,19 @@ public sealed class Skeleton
                 v[(int)BoneValue.ScaleX], v[(int)BoneValue.ScaleY], v[(int)BoneValue.ShearX], v[(int)BoneValue.ShearY]);
             _world[i] = Compose(i);
         }
-        foreach (var constraint in Data.Constraints)
-        {
-            if (constraint.Skins?.Contains(Skin?.Name ?? "") != false)
-                constraint.Apply(this, values);
-        }
+        foreach (var constraint in _constraints)
+            constraint.Apply(this, values);
+    }
+
+    /// <summary>From a bone's origin to its tip as it is now.</summary>
+    internal float LengthOf(int bone) => Math.Abs(Data.Bones[bone].Length) * _world[bone].AxisX().Length();
+
+    /// <summary>A path as it lies now. It counts until the next one is asked for.</summary>
+    internal PathLine Lay(Shape path)
+    {
+        _path ??= new PathLine();
+        _path.Lay(path, this);
+        return _path;
     }
 
     /// <summary>−1 for a bone under a mirrored one, where every turn goes the other way round; else 1.</summary>
@@ -144,6 +171,21 @@ public sealed class Skeleton
     {
         _local[bone] = local;
         Spread(bone, Compose(bone));
+    }
+
+    private void WakeWhatTheSkinNeeds()
+    {
+        var bones = Data.Bones;
+        if (Array.Exists(bones, bone => bone.OfSkins))
+        {
+            _asleep ??= new bool[bones.Length];
+            for (var i = 0; i < bones.Length; i++)
+                _asleep[i] = bones[i].Parent is >= 0 and var parent && _asleep[parent]
+                    || bones[i].OfSkins && Skin?.Bones.Contains(i) != true && Data.DefaultSkin?.Bones.Contains(i) != true;
+        }
+        _constraints = Array.FindAll(Data.Constraints, constraint =>
+            constraint.Skins?.Contains(Skin?.Name ?? "") != false
+            && (_asleep is null || !_asleep[constraint.Target] && !Array.Exists(constraint.Bones, bone => _asleep[bone])));
     }
 
     private void Spread(int bone, in Matrix3x2 world)

@@ -10,7 +10,8 @@ internal enum Inherit { None = 0, Translation = 1, Rotation = 2, Scale = 4, Refl
 public enum SlotBlend { Normal, Additive, Multiply, Screen, Darken, Lighten, Overlay, HardLight, Difference, Subtract, Invert }
 
 /// <param name="Inherit">In the setup pose; animations may change it.</param>
-internal sealed record BoneData(string Name, int Parent, float Length, Inherit Inherit);
+/// <param name="OfSkins">Works only while a skin is worn that lists it.</param>
+internal sealed record BoneData(string Name, int Parent, float Length, Inherit Inherit, bool OfSkins = false);
 
 /// <param name="Displays">Names of what the slot can show; its display index counts in this list.</param>
 /// <param name="Color">Place of its four colour numbers in the pose: what white becomes.</param>
@@ -28,6 +29,9 @@ public sealed class Skin
     public string Name { get; }
 
     internal Shape?[][] Shapes { get; }
+
+    /// <summary>Bones that work only with this skin, or with another that lists them.</summary>
+    internal IReadOnlySet<int> Bones { get; init; } = new HashSet<int>();
 
     internal Shape? Find(int slot, int display) =>
         (uint)display < (uint)Shapes[slot].Length ? Shapes[slot][display] : null;

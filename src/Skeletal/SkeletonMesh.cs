@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 
 namespace Storvane.Skeletal;
 
@@ -11,7 +12,7 @@ public sealed class SkeletonMesh
     private Vector2[] _placed = new Vector2[64];
     private int _count;
 
-    public ReadOnlySpan<MeshRun> Runs => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(_runs)[.._count];
+    public ReadOnlySpan<MeshRun> Runs => CollectionsMarshal.AsSpan(_runs)[.._count];
 
     public void Build(Skeleton skeleton)
     {
@@ -62,8 +63,14 @@ public sealed class SkeletonMesh
         _left.Clear();
         for (var i = 0; i < shape.Triangles.Length; i += 3)
             _clip.Cut(Corner(shape, placed, i), Corner(shape, placed, i + 1), Corner(shape, placed, i + 2), _left);
-        if (_left.Count is > 0 and <= ushort.MaxValue)
-            RunFor(style, _left.Count).Add(_left, color);
+        // A mesh counts its corners in 16 bits, of which the largest number is a multiple of 3.
+        var rest = CollectionsMarshal.AsSpan(_left);
+        while (rest.Length > 0)
+        {
+            var next = rest[..Math.Min(rest.Length, ushort.MaxValue)];
+            RunFor(style, next.Length).Add(next, color);
+            rest = rest[next.Length..];
+        }
     }
 
     private static Vector4 Corner(Shape shape, ReadOnlySpan<Vector2> placed, int corner)
