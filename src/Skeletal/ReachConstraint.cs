@@ -74,10 +74,12 @@ internal sealed record ReachConstraint(int[] Bones, int Target, int Mix, bool Un
 
         var bend = MathF.Acos(Math.Clamp((grown * grown + reach * reach - b * b) / (2 * grown * reach), -1, 1)) / Angles.Radians;
         var side = values[(int)ReachValue.Side] > 0 ? skeleton.SideOf(upper) : -skeleton.SideOf(upper);
-        var toJoint = Angles.Of(goal - shoulder) - side * bend;
+        var toGoal = Angles.Of(goal - shoulder);
+        var toJoint = toGoal - side * bend;
         var joint = shoulder + Angles.Direction(toJoint) * grown;
+        var tip = shoulder + Angles.Direction(toGoal) * reach;
         var upperTurn = Angles.Short(toJoint - Angles.Of(elbow - shoulder));
-        var lowerTurn = Angles.Short(Missing(skeleton, lower, joint, goal) - upperTurn);
+        var lowerTurn = Angles.Short(Missing(skeleton, lower, joint, tip) - upperTurn);
         if (grown > a)
         {
             // Only the first bone grows.

@@ -170,17 +170,100 @@ public sealed class SpineTests
         Fixtures.Near(handX, handY, skeleton.World(2).Translation);
     }
 
-    [Fact]
-    public void SkinsBringConstraints()
+    [Theory]
+    [InlineData("\"mix\":1", 100)]
+    [InlineData("\"softness\":30", 100)]
+    [InlineData("\"stretch\":true", 140)]
+    [InlineData("\"stretch\":true,\"softness\":30", 140)]
+    public void ArmsFollowWithoutAJump(string reach, float farthest)
+    {
+        var skeleton = new Skeleton(Fixtures.ReadSpine($$"""
+            {"bones":[{"name":"upper"},{"name":"lower","parent":"upper","x":50,"length":50},{"name":"hand","parent":"lower","x":50},{"name":"goal"}],
+             "ik":[{"name":"reach","bones":["upper","lower"],"target":"goal",{{reach}}}]}
+            """));
+        var before = 0f;
+        for (var distance = 10f; distance <= 140; distance += 0.5f)
+        {
+            skeleton.Pose.Values[DataBuilder.Place(3, BoneValue.X)] = distance;
+            skeleton.UpdateWorld();
+            var hand = skeleton.World(2).Translation;
+            Assert.Equal(0, hand.Y, 0.05f);
+            Assert.InRange(hand.X - before, 0, distance > 10 ? 0.51f : 10.01f);
+            before = hand.X;
+        }
+        Assert.InRange(before, farthest - 15, farthest + 0.01f);
+    }
+
+    [Theory]
+    [InlineData("\"stretch\":true", 80, 80)]
+    [InlineData("\"stretch\":true", 30, 50)]
+    [InlineData("\"compress\":true", 30, 30)]
+    [InlineData("\"compress\":true,\"mix\":0.5", 30, 40)]
+    public void SingleBonesGrowAndShrink(string reach, float distance, float length)
+    {
+        var skeleton = new Skeleton(Fixtures.ReadSpine($$"""
+            {"bones":[{"name":"arm","length":50},{"name":"hand","parent":"arm","x":50},{"name":"goal","x":{{distance}}}],
+             "ik":[{"name":"reach","bones":["arm"],"target":"goal",{{reach}}}]}
+            """));
+        Fixtures.Near(length, 0, skeleton.World(1).Translation);
+    }
+
+    /// <summary>Two straight pieces of 30 and 40 units, of which the second turns left.</summary>
+    [Theory]
+    [InlineData("\"position\":20,\"positionMode\":\"fixed\"", 20, 0, 30, 10, 90)]
+    [InlineData("\"position\":-10,\"positionMode\":\"fixed\",\"spacing\":15", -10, 0, 25, 0, 0)]
+    [InlineData("\"position\":0.5,\"spacing\":0.5,\"spacingMode\":\"percent\"", 30, 5, 30, 40, 90)]
+    [InlineData("\"spacing\":25,\"spacingMode\":\"fixed\",\"rotateMode\":\"chain\"", 0, 0, 25, 0, 75.964f)]
+    [InlineData("\"spacingMode\":\"proportional\",\"rotateMode\":\"chainScale\",\"mixRotate\":0", 0, 0, 30, 5, 0)]
+    public void BonesLineUpAlongAPath(string constraint, float x, float y, float nextX, float nextY, float nextAngle)
     {
         var skeleton = new Skeleton(Fixtures.ReadSpine("""
-            {"bones":[{"name":"arm"},{"name":"goal","y":60}],"ik":[{"name":"reach","bones":["arm"],"target":"goal"}],
-             "skins":[{"name":"default"},{"name":"armed","ik":["reach"]}]}
+            {"bones":[{"name":"root"},{"name":"one","parent":"root","length":20},{"name":"two","parent":"one","x":20,"length":20}],
+             "slots":[{"name":"way","bone":"root","attachment":"way"}],
+             "path":[{"name":"line","bones":["one","two"],"target":"way",CONSTRAINT}],
+             "skins":[{"name":"default","attachments":{"way":{"way":{"type":"path","vertexCount":9,"vertices":[0,0,0,0,0,0, 30,0,30,0,30,0, 30,40,30,40,30,40]}}}}]}
+            """.Replace("CONSTRAINT", constraint)));
+        Assert.Equal(0, Vector2.Distance(new(x, y), skeleton.World(1).Translation), 0.1f);
+        Assert.Equal(0, Vector2.Distance(new(nextX, nextY), skeleton.World(2).Translation), 0.1f);
+        Assert.Equal(nextAngle, Angles.Of(skeleton.World(2).AxisX()), 0.1f);
+    }
+
+    [Theory]
+    [InlineData("\"mode\":\"loop\",\"delay\":0.1,\"index\":1", "1,2,0,1,2")]
+    [InlineData("\"mode\":\"once\",\"delay\":0.1", "0,1,2,2,2")]
+    [InlineData("\"mode\":\"pingpongReverse\",\"delay\":0.1", "2,1,0,1,2")]
+    [InlineData("\"index\":2,\"delay\":0.1", "2,2,2,2,2")]
+    public void NumberedPicturesPlay(string key, string shown)
+    {
+        var atlas = SpineAtlasReader.Read("fire.png\nsize: 64, 64\nfire07\nbounds: 0, 0, 10, 10\nfire08\nbounds: 0, 0, 20, 10\nfire09\nbounds: 0, 0, 30, 10\n");
+        var data = SpineReader.Read("""
+            {"bones":[{"name":"root"}],"slots":[{"name":"fire","bone":"root","attachment":"fire"}],
+             "skins":[{"name":"default","attachments":{"fire":{"fire":{"sequence":{"count":3,"start":7,"digits":2,"setup":1}}}}}],
+             "animations":{"burn":{"events":[{"time":1}],"attachments":{"default":{"fire":{"fire":{"sequence":[{KEY}]}}}}}}}
+            """.Replace("KEY", key), atlas);
+        Assert.Equal(10, new Skeleton(data).Vertices().Max(vertex => vertex.X));
+        var pictures = Enumerable.Range(0, 5).Select(i =>
+            Posed(data, player => player.Loop("burn").Loop = false, i * 0.1f).Vertices().Max(vertex => vertex.X) / 5 - 1);
+        Assert.Equal(shown, string.Join(',', pictures));
+    }
+
+    [Fact]
+    public void SkinsBringBonesAndConstraints()
+    {
+        var skeleton = new Skeleton(Fixtures.ReadSpine("""
+            {"bones":[{"name":"arm"},{"name":"goal","y":60},{"name":"wings","skin":true},{"name":"wing","parent":"wings"}],
+             "slots":[{"name":"wing","bone":"wing","attachment":"box"}],
+             "constraints":[{"type":"ik","name":"reach","bones":["arm"],"target":"goal"},{"type":"slider","name":"new"}],
+             "skins":[{"name":"default","attachments":{"wing":{"box":{}}}},{"name":"armed","ik":["reach"]},{"name":"winged","bones":["wings"]}]}
             """));
-        Assert.Equal(0, Angles.Of(skeleton.World(0).AxisX()), 0.001f);
-        skeleton.SetSkin("armed");
-        skeleton.UpdateWorld();
-        Assert.Equal(90, Angles.Of(skeleton.World(0).AxisX()), 0.001f);
+        Assert.Equal(["slider constraints"], skeleton.Data.LeftOut);
+        foreach (var (skin, angle, vertices) in new[] { ("default", 0, 0), ("armed", 90, 0), ("winged", 0, 4) })
+        {
+            skeleton.SetSkin(skin);
+            skeleton.UpdateWorld();
+            Assert.Equal(angle, Angles.Of(skeleton.World(0).AxisX()), 0.001f);
+            Assert.Equal(vertices, skeleton.Vertices().Length);
+        }
     }
 
     [Fact]
@@ -214,6 +297,7 @@ public sealed class SpineTests
     [InlineData("[]")]
     [InlineData("""{"bones":[{"name":"a","parent":"a"}]}""")]
     [InlineData("""{"bones":[{"name":"a"}],"slots":[{"name":"s","bone":"a"}],"skins":[{"attachments":{"s":{"box":{"type":"mesh","uvs":[0,0,1,0,1,1],"vertices":[9,0,0],"triangles":[0,1,2]}}}}]}""")]
+    [InlineData("""{"bones":[{"name":"a"}],"slots":[{"name":"s","bone":"a"}],"skins":[{"attachments":{"s":{"hole":{"type":"clipping","vertexCount":1000000000,"vertices":[0,0,1,1]}}}}]}""")]
     [InlineData("""{"bones":[{"name":"a"}],"animations":{"x":{"bones":{"a":{"rotate":[{"time":2},{"time":1}]}}}}}""")]
     public void DamageIsOneKindOfError(string text) => Assert.Throws<InvalidDataException>(() => Fixtures.ReadSpine(text));
 
