@@ -155,7 +155,7 @@ public sealed class Skeleton
         if (Data.Bones[bone].Parent is >= 0 and var parent && Matrix3x2.Invert(_world[parent], out var toParent))
         {
             var inherit = Pose.Inherits[bone];
-            var frame = Frame(inherit, _world[parent], toParent.Linear(world.AxisX()));
+            var frame = Frame(inherit, parent, toParent.Linear(world.AxisX()));
             if (Matrix3x2.Invert(frame, out var fromFrame))
                 _local[bone] = world.At(Vector2.Zero) * fromFrame;
             _local[bone].Translation =
@@ -212,12 +212,33 @@ public sealed class Skeleton
         ref readonly var parent = ref _world[parentIndex];
         if (inherit == Inherit.All)
             return local * parent;
-        return (local.At(Vector2.Zero) * Frame(inherit, parent, local.AxisX()))
+        return (local.At(Vector2.Zero) * Frame(inherit, parentIndex, local.AxisX()))
             .At(inherit.HasFlag(Inherit.Translation) ? Vector2.Transform(local.Translation, parent) : local.Translation);
     }
 
     /// <summary>What a bone takes from its parent besides its place.</summary>
     /// <param name="axisX">The direction of the bone's own x axis, as the parent sees it.</param>
+    private Matrix3x2 Frame(Inherit inherit, int parent, Vector2 axisX)
+    {
+        if (!inherit.HasFlag(Inherit.Reflection) || inherit.HasFlag(Inherit.Rotation) || !_world[parent].Mirrors())
+            return Frame(inherit, _world[parent], axisX);
+        // Where no turn of the parent counts, only the scales above tell which way it is mirrored.
+        var flip = Matrix3x2.CreateScale(SignsOf(parent));
+        return Frame(inherit & ~Inherit.Reflection, _world[parent] * flip, axisX) * flip;
+    }
+
+    private Vector2 SignsOf(int bone)
+    {
+        var signs = Vector2.One;
+        for (var reflects = true; reflects && bone >= 0; bone = Data.Bones[bone].Parent)
+        {
+            var scale = Pose.Values.AsSpan(DataBuilder.Place(bone, BoneValue.ScaleX), 2);
+            signs *= new Vector2(MathF.CopySign(1, scale[0]), MathF.CopySign(1, scale[1]));
+            reflects = Pose.Inherits[bone].HasFlag(Inherit.Reflection);
+        }
+        return signs;
+    }
+
     private static Matrix3x2 Frame(Inherit inherit, in Matrix3x2 parent, Vector2 axisX)
     {
         if (inherit == Inherit.All)
