@@ -21,6 +21,9 @@ public sealed class Animation
     /// <summary>Speed factor.</summary>
     public float Speed { get; init; } = 1;
 
+    /// <summary>What it starts in the characters that stand in its slots.</summary>
+    internal IReadOnlyList<Cues> Cues { get; init; } = [];
+
     internal void Apply(Pose pose, float time)
     {
         foreach (var timeline in _timelines)
@@ -28,14 +31,32 @@ public sealed class Animation
     }
 }
 
+/// <summary>Animations that the character in a slot is made to play from certain moments on.</summary>
+internal sealed record Cues(int Slot, IReadOnlyList<(float Time, string Animation)> Moments);
+
+/// <summary>A timeline's own way through its animation: faster or slower, from another place on, and round again after the end.</summary>
+internal sealed record Pace(float Speed, float Offset, float Duration)
+{
+    public float At(float time)
+    {
+        var place = time * Speed + Offset;
+        return place == 0 ? 0 : place - (MathF.Ceiling(place / Duration) - 1) * Duration;
+    }
+}
+
 internal abstract class Timeline(Channel channel)
 {
+    /// <summary>None for the animation's own.</summary>
+    public Pace? Pace { get; set; }
+
     protected Channel Channel { get; } = channel;
 
     public float End => Channel.LastTime;
 
     public void Apply(Pose pose, float time)
     {
+        if (Pace is not null)
+            time = Pace.At(time);
         var key = Channel.KeyAt(time);
         if (key >= 0)
             Apply(pose, time, key);

@@ -61,7 +61,18 @@ public sealed class Playback
         pose.FadeTo(next, Math.Clamp(_sinceStart / MixDuration, 0, 1));
     }
 
-    private float Place
+    /// <summary>How many repetitions are over.</summary>
+    internal int Round
+    {
+        get
+        {
+            var round = Animation.Duration <= 0 ? 0 : (int)MathF.Floor(Time / Animation.Duration);
+            return PlayTimes > 0 ? Math.Min(round, PlayTimes - 1) : round;
+        }
+    }
+
+    /// <summary>Seconds into the present repetition.</summary>
+    internal float Place
     {
         get
         {

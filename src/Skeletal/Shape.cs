@@ -5,6 +5,12 @@ namespace Storvane.Skeletal;
 /// <summary>One pull of a bone on a mesh point: where the point lies in the bone's space, and how much that counts.</summary>
 internal readonly record struct Influence(int Bone, Vector2 Point, float Weight);
 
+/// <summary>A character that stands in a slot of another.</summary>
+/// <param name="Family">Among these it is found by its name.</param>
+/// <param name="Place">Where it stands, seen from the bone.</param>
+/// <param name="Starts">What it plays first; none for what it plays by itself.</param>
+internal sealed record InnerCharacter(IReadOnlyList<SkeletonData> Family, string Name, Matrix3x2 Place, int Bone, string? Starts);
+
 /// <summary>
 /// A picture or mesh that a slot shows, ready to be posed. Pictures are meshes of two triangles. Points that follow only
 /// the slot's own bone have one influence each.
@@ -47,8 +53,8 @@ internal sealed class Shape
     /// <summary>For a sequence: all its pictures, this one among them, and the place in the pose of the number of the one that shows.</summary>
     public (Shape[] Pictures, int Shown)? Sequence { get; set; }
 
-    /// <summary>For a display that is a character of its own: its name in the same file, and where it stands in the slot's bone.</summary>
-    public (string Armature, Matrix3x2 Place, int Bone)? Inner { get; init; }
+    /// <summary>For a display that is a character of its own.</summary>
+    public InnerCharacter? Inner { get; init; }
 
     public int VertexCount => Counts?.Length ?? Influences.Length;
 
@@ -80,7 +86,7 @@ internal sealed class Shape
     /// <summary>
     /// The same shape on a skeleton that counts its bones otherwise; nothing if it lacks one. Its points no longer move by themselves.
     /// </summary>
-    public Shape On(int[] bones) => Array.Exists(Influences, influence => bones[influence.Bone] < 0) ? Nothing(Name) : new Shape
+    public Shape On(int[] bones) => !Finds(bones) ? Nothing(Name) : new Shape
     {
         Name = Name,
         Page = Page,
@@ -88,8 +94,12 @@ internal sealed class Shape
         Triangles = Triangles,
         Influences = Array.ConvertAll(Influences, influence => influence with { Bone = bones[influence.Bone] }),
         Counts = Counts,
-        Color = Color
+        Color = Color,
+        Inner = Inner is null ? null : Inner with { Bone = bones[Inner.Bone] }
     };
+
+    private bool Finds(int[] bones) =>
+        Array.TrueForAll(Influences, influence => bones[influence.Bone] >= 0) && (Inner is null || bones[Inner.Bone] >= 0);
 
     /// <summary>Places the vertices in the skeleton's space.</summary>
     public void Place(ReadOnlySpan<Matrix3x2> bones, ReadOnlySpan<float> pose, Span<Vector2> vertices)

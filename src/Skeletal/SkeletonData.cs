@@ -79,9 +79,6 @@ public sealed class SkeletonData
     /// <summary>Started when the character is shown inside another.</summary>
     internal string? FirstAnimation { get; init; }
 
-    /// <summary>All characters of the same file, for displays that are one of them.</summary>
-    internal IReadOnlyList<SkeletonData> Family { get; set; } = [];
-
     /// <summary>What the file asks for and this player leaves out; empty for most characters.</summary>
     public IReadOnlyCollection<string> LeftOut { get; }
 

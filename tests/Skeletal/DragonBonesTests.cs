@@ -177,6 +177,115 @@ public sealed class DragonBonesTests
         Fixtures.Near(100, -25, armature.Skeleton.Vertices()[4..8].Aggregate(Vector2.Add) / 4);
     }
 
+    [Fact]
+    public void ACharacterFullOfItselfComesToAnEnd()
+    {
+        var slots = Enumerable.Range(0, 100).Select(i => $$"""{"name":"{{i}}","parent":"a"}""");
+        var displays = Enumerable.Range(0, 100).Select(i => $$"""{"name":"{{i}}","display":[{"type":"armature","name":"me"},{"name":"box"}]}""");
+        new DragonBonesArmature(Fixtures.ReadDragonBones($$"""
+            {"armature":[{"name":"me","bone":[{"name":"a"}],"slot":[{{string.Join(',', slots)}}],"skin":[{"slot":[{{string.Join(',', displays)}}]}]}]}
+            """)).Advance(0);
+    }
+
+    [Theory]
+    [InlineData("", 3)]
+    [InlineData("\"actions\":[[\"gotoAndPlay\",\"sink\"]],", -3)]
+    public void CharactersInSlotsPlayWhatTheyAreMadeTo(string actions, float atFirst)
+    {
+        var text = $$"""
+            {"frameRate":10,"armature":[{"name":"doll","bone":[{"name":"hand"}],"slot":[{{{actions}}"name":"hand","parent":"hand"}],
+              "skin":[{"slot":[{"name":"hand","display":[{"type":"armature","name":"lamp"},{"name":"box"}]}]}],
+              "animation":[{"name":"hold","duration":20,"playTimes":0,"slot":[{"name":"hand","displayFrame":[
+                {"duration":8},{"duration":7,"actions":[{"gotoAndPlay":"sink"}]},{"duration":5,"value":1}]}]}]},
+             {"name":"lamp","bone":[{"name":"stem"}],"slot":[{"name":"glass","parent":"stem"}],
+              "skin":[{"slot":[{"name":"glass","display":[{"name":"box"}]}]}],"defaultActions":[{"gotoAndPlay":"rise"}],"animation":[
+                {"name":"rise","duration":10,"bone":[{"name":"stem","translateFrame":[{"duration":10,"tweenEasing":0},{"duration":0,"y":-10}]}]},
+                {"name":"sink","duration":10,"bone":[{"name":"stem","translateFrame":[{"duration":10,"tweenEasing":0},{"duration":0,"y":10}]}]}]}]}
+            """;
+        var armature = new DragonBonesArmature(Fixtures.ReadDragonBones(text));
+        var playback = armature.Play("hold");
+        armature.Advance(0);
+        Until(0.3f, atFirst);
+        Until(1.1f, -3);
+        Until(1.6f, 0);
+        Until(2.3f, atFirst);
+        Until(3.1f, -3);
+
+        // Scrubbed, it shows the same.
+        armature.Seek(playback, 1.2f);
+        Fixtures.Near(0, -4, Centre());
+
+        void Until(float time, float height)
+        {
+            while (playback.Time < time - 0.001f)
+                armature.Advance(0.1f);
+            Fixtures.Near(0, height, Centre());
+        }
+
+        Vector2 Centre() => armature.Skeleton.Vertices().Aggregate(Vector2.Add) / 4;
+    }
+
+    [Theory]
+    [InlineData(0, 50, 0)]
+    [InlineData(0.6f, 30, -40)]
+    [InlineData(0.9f, 30, 40)]
+    public void AnimationsChangeHowBonesReach(float time, float x, float y)
+    {
+        var armature = new DragonBonesArmature(Fixtures.ReadDragonBones("""
+            {"frameRate":10,"armature":[{"name":"arm","ik":[{"name":"reach","bone":"lower","target":"goal","chain":1}],
+              "bone":[{"name":"upper"},{"name":"lower","parent":"upper","length":50,"transform":{"x":50}},{"name":"goal","transform":{"x":60}}],
+              "animation":[{"name":"bend","duration":10,"ik":[{"name":"reach","frame":[
+                {"duration":5,"tweenEasing":0,"weight":0},{"duration":3,"bendPositive":false},{"duration":2}]}]}]}]}
+            """));
+        armature.Play("bend");
+        armature.Advance(time);
+        Fixtures.Near(x, y, armature.FindBone("lower")!.Position);
+    }
+
+    [Theory]
+    [InlineData(0.35f)]
+    [InlineData(0.85f)]
+    public void TimelinesGoTheirOwnWayThroughTheAnimation(float time)
+    {
+        var armature = new DragonBonesArmature(Fixtures.ReadDragonBones(
+            Fixtures.DragonBones.Replace("\"name\":\"arm\",\n", "\"name\":\"arm\",\"scale\":2,\"offset\":5,")));
+        armature.Play("wave");
+        armature.Advance(time);
+        Fixtures.Near(100, -7.339f, armature.FindBone("arm")!.Position);
+    }
+
+    [Fact]
+    public void ColoursMoveByAnOffset()
+    {
+        var armature = new DragonBonesArmature(Fixtures.ReadDragonBones(Fixtures.DragonBones
+            .Replace("\"parent\":\"arm\"", "\"parent\":\"arm\",\"color\":{\"rM\":50,\"rO\":51,\"gO\":-255}")
+            .Replace("\"playTimes\":0,", "\"playTimes\":0,\"slot\":[{\"name\":\"pic\",\"colorFrame\":[{}]}],")));
+        Assert.Equal(new Tones(new(0.7f, 0, 1), new(0.2f, -1, 0)), TonesOfPicture());
+        armature.Play("wave");
+        armature.Advance(0);
+        Assert.Null(TonesOfPicture());
+
+        Tones? TonesOfPicture()
+        {
+            var mesh = new SkeletonMesh();
+            mesh.Build(armature.Skeleton);
+            return mesh.Runs[^1].Style.Tones;
+        }
+    }
+
+    [Fact]
+    public void TellsWhatItLeavesOut()
+    {
+        var data = Fixtures.ReadDragonBones("""
+            {"armature":[{"bone":[{"name":"a"},{"name":"b","type":"surface"}],"slot":[{"name":"a","parent":"a","blendMode":"erase"}],
+              "path":[{"name":"p"}],"defaultActions":[{"gotoAndStop":"x"}],"skin":[{"slot":[{"name":"a","display":[{"type":"path"}]}]}],
+              "animation":[{"timeline":[{"type":40}]}]}]}
+            """);
+        Assert.Equal(
+            ["actions other than gotoAndPlay", "blend mode erase", "display type path", "surface bones", "the list 'path'", "typed timelines"],
+            data.LeftOut);
+    }
+
     [Theory]
     [InlineData("\"parent\":\"root\",\"length\"", "\"parent\":\"nobody\",\"length\"")]
     [InlineData("\"triangles\":[0,1,2,0,2,3]", "\"triangles\":[0,1,2,0,2,9]")]

@@ -6,17 +6,29 @@ public sealed class DragonBonesArmature
     /// <summary>How deep characters may stand in one another; a file could let one contain itself.</summary>
     private const int Deepest = 4;
 
+    /// <summary>How many may stand in one, all in all; a few lines could ask for millions.</summary>
+    private const int MostInner = 250;
+
     private readonly AnimationPlayer _player = new();
     private readonly Dictionary<Shape, DragonBonesArmature> _inner = [];
+
+    /// <summary>For each slot the last cue that the character in it has followed.</summary>
+    private readonly Dictionary<int, (Playback Playback, int Count)> _followed = [];
+
     private readonly int _depth;
 
-    public DragonBonesArmature(SkeletonData data) : this(data, 0)
+    /// <summary>The one that stands in no other.</summary>
+    private readonly DragonBonesArmature _outermost;
+
+    private int _innerCount;
+
+    public DragonBonesArmature(SkeletonData data) : this(data, null)
     {
     }
 
-    private DragonBonesArmature(SkeletonData data, int depth)
+    private DragonBonesArmature(SkeletonData data, DragonBonesArmature? holder)
     {
-        _depth = depth;
+        (_depth, _outermost) = holder is null ? (0, this) : (holder._depth + 1, holder._outermost);
         Skeleton = new Skeleton(data);
         Slots = [.. data.Slots.Select((slot, index) => new DragonBonesSlot(Skeleton, slot.Name, index))];
     }
@@ -47,14 +59,19 @@ public sealed class DragonBonesArmature
     /// <summary>Stops all animations; the last pose stays.</summary>
     public void Stop() => _player.Clear();
 
-    /// <summary>The only thing that moves the armature. 0 seconds pose it anew.</summary>
+    /// <summary>Moves the armature on. 0 seconds pose it anew. Nothing but this and <see cref="Seek"/> moves it.</summary>
     public void Advance(float seconds)
     {
         _player.Advance(seconds);
-        _player.Apply(Skeleton);
-        Skeleton.UpdateWorld();
-        if (Skeleton.Data.Family.Count > 1 && _depth < Deepest)
-            AdvanceInner(seconds);
+        Show(seconds);
+    }
+
+    /// <summary>Goes to a moment of what plays. On the way forwards, the characters in the slots move along.</summary>
+    public void Seek(Playback playback, float time)
+    {
+        var way = Math.Max(time - playback.Time, 0);
+        playback.Time = time;
+        Show(way);
     }
 
     /// <summary>
@@ -66,24 +83,71 @@ public sealed class DragonBonesArmature
             Skeleton.Skin = other == Skeleton.Data ? skin : skin.For(other, Skeleton);
     }
 
-    /// <summary>Characters that stand in a slot play what they are made to play first, for as long as the slot shows them.</summary>
+    private void Show(float seconds)
+    {
+        _player.Apply(Skeleton);
+        Skeleton.UpdateWorld();
+        if (_depth < Deepest)
+            AdvanceInner(seconds);
+    }
+
+    /// <summary>A character in a slot begins anew each time the slot shows it, and again with every cue of the animation.</summary>
     private void AdvanceInner(float seconds)
     {
-        Skeleton.Inner.Clear();
         for (var slot = 0; slot < Slots.Count; slot++)
         {
-            if (Skeleton.ShapeOf(slot) is not { Inner: { } display } shape)
-                continue;
-            if (!_inner.TryGetValue(shape, out var armature))
+            if (Skeleton.ShapeOf(slot) is not { Inner: { } display } shape || FindInner(shape, display) is not { } armature)
             {
-                if (Skeleton.Data.Family.FirstOrDefault(data => data.Name == display.Armature) is not { } data)
-                    continue;
-                _inner[shape] = armature = new DragonBonesArmature(data, _depth + 1);
-                if (data.FirstAnimation is { } first && armature.HasAnimation(first))
-                    armature.Play(first);
+                Skeleton.Inner.Remove(slot);
+                continue;
             }
-            armature.Advance(seconds);
-            Skeleton.Inner[slot] = armature.Skeleton;
+            var way = seconds;
+            if (Skeleton.Inner.GetValueOrDefault(slot) != armature.Skeleton)
+            {
+                way = 0;
+                Skeleton.Inner[slot] = armature.Skeleton;
+                armature.Stop();
+                armature.Start(display.Starts ?? armature.Skeleton.Data.FirstAnimation);
+            }
+            if (NextCue(slot) is var (animation, since))
+            {
+                armature.Start(animation);
+                way = since;
+            }
+            armature.Advance(way);
         }
+    }
+
+    private DragonBonesArmature? FindInner(Shape shape, InnerCharacter display)
+    {
+        if (_inner.TryGetValue(shape, out var known))
+            return known;
+        if (_outermost._innerCount == MostInner || display.Family.FirstOrDefault(data => data.Name == display.Name) is not { } found)
+            return null;
+        _outermost._innerCount++;
+        return _inner[shape] = new DragonBonesArmature(found, this);
+    }
+
+    private void Start(string? animation)
+    {
+        if (animation is not null && HasAnimation(animation))
+            Play(animation);
+    }
+
+    /// <summary>A cue for the character in a slot that has come since the last look, and how many seconds ago.</summary>
+    private (string Animation, float Since)? NextCue(int slot)
+    {
+        if (_player.Current is not [var playback] || playback.Animation.Cues.FirstOrDefault(cues => cues.Slot == slot) is not { } cues)
+            return null;
+        var moments = cues.Moments;
+        var count = playback.Round * moments.Count + moments.Count(moment => moment.Time <= playback.Place);
+        if (_followed.GetValueOrDefault(slot) == (playback, count))
+            return null;
+        _followed[slot] = (playback, count);
+        if (count == 0)
+            return null;
+        var (time, animation) = moments[(count - 1) % moments.Count];
+        var since = playback.Place - time;
+        return (animation, since < 0 ? since + playback.Animation.Duration : since);
     }
 }

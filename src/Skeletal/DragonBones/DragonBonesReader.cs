@@ -26,8 +26,9 @@ public static class DragonBonesReader
         Json.Guarded("skeleton", () =>
     {
         var frameRate = file.Number("frameRate", 24);
-        var family = file.Items("armature").Select(armature => new ArmatureReader(armature, atlases, frameRate).Read()).ToArray();
-        Array.ForEach(family, armature => armature.Family = family);
+        var family = new List<SkeletonData>();
+        foreach (var armature in file.Items("armature"))
+            family.Add(new ArmatureReader(armature, atlases, frameRate, family).Read());
         return family;
     });
 

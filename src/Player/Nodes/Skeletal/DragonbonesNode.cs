@@ -53,8 +53,8 @@ public sealed class DragonbonesNode : DrawnNode
         {
             if (_playback is null || _playback.Loop || _playback.Animation.Name != animation)
                 _playback = _armature.Play(animation, 1);
-            _playback.Time = _playback.Animation.Duration * t;
-            Advance(0);
+            _armature.Seek(_playback, _playback.Animation.Duration * t);
+            _view.Show(_armature.Skeleton);
         }
     }
 

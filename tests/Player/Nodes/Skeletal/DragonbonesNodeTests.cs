@@ -69,6 +69,18 @@ public sealed class DragonbonesNodeTests
     }
 
     [Fact]
+    public void SaysOnceWhatItIsShownWithout()
+    {
+        using var log = new LogLines();
+        _content.Files["doll/doll_ske.json"] = DollContent.Bytes(System.Text.Encoding.UTF8.GetString(_content.Files["doll/doll_ske.json"])
+            .Replace("{\"name\":\"root\"}", "{\"name\":\"root\",\"type\":\"surface\"}")
+            .Replace("\"armature\":[", "\"armature\":[{\"name\":\"cat\",\"animation\":[{\"timeline\":[{}]}]},"));
+        _content.Doll.armature = "doll";
+        Build();
+        Assert.Equal(["doll/doll_ske.json is shown without: typed timelines, surface bones"], log);
+    }
+
+    [Fact]
     public void SlotsWithoutDisplaysShowNothing()
     {
         _content.Files["doll/doll_ske.json"] = DollContent.Bytes(System.Text.Encoding.UTF8.GetString(_content.Files["doll/doll_ske.json"])
