@@ -23,13 +23,13 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
 
     private static Call UserStatusCall => new(ApiCodes.UserStatus, (ApiCodes.Analytics, null));
 
-    private Call LanguagesCall => new(ApiCodes.Languages, ("app_type_id", options.AppType));
+    private Call LanguagesCall => new(ApiCodes.Languages, ("app_type_id", options.AppType.ToString("D")));
 
     private Header AppVersion => new(ApiHeaderNames.AppVersion, options.AppVersion);
 
-    private Header AppType => new(ApiHeaderNames.AppType, options.AppType.ToString(CultureInfo.InvariantCulture));
+    private Header AppType => new(ApiHeaderNames.AppType, options.AppType.ToString("D"));
 
-    private static Header OsType => new(ApiHeaderNames.OsType, "2");
+    private static Header OsType => new(ApiHeaderNames.OsType, Service.OsType.Second.ToString("D"));
 
     private static Header VersionCheck => new(ApiHeaderNames.VersionCheck, Yes);
 
@@ -260,12 +260,12 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
             [new(ApiCodes.LogReport, ("condition", condition), ("type", type), ("trace", trace))], cancellation, IgnoreError, Report);
 
     public Task ReportChapterEvent(
-        int dramaId, int episodeId, int chapterId, string description, IEnumerable<KeyValuePair<string, int>> counters,
+        int dramaId, int episodeId, int chapterId, string description, IEnumerable<KeyValuePair<string, int>>? counters,
         CancellationToken cancellation = default)
     {
         var call = new Call(ApiCodes.ChapterEvent,
             ("drama_id", dramaId), ("episode_id", episodeId), ("chapter_id", chapterId), ("desc", description));
-        foreach (var (name, count) in counters)
+        foreach (var (name, count) in counters ?? [])
             call.TryAdd(name, count.ToString(CultureInfo.InvariantCulture));
         return Send<EmptyReply>([call], cancellation);
     }

@@ -63,4 +63,19 @@ public static class ApiCodes
     public const string LocalPurchase = "080002";
 
     public const string Chat = "090001";
+
+    // The service has given these to operations that no player asks for.
+    public const string Reserved011001 = "011001";
+    public const string Reserved020003 = "020003";
+    public const string Reserved020006 = "020006";
+    public const string Reserved030001 = "030001";
+    public const string Reserved030002 = "030002";
+    public const string Reserved030003 = "030003";
+    public const string Reserved040001 = "040001";
+    public const string Reserved050002 = "050002";
+    public const string Reserved050003 = "050003";
+    public const string Reserved050010 = "050010";
+    public const string Reserved050012 = "050012";
+    public const string Reserved050013 = "050013";
+    public const string Reserved050016 = "050016";
 }

@@ -15,6 +15,10 @@ public static class ApiHeaderNames
     public const string Report = "X-report";
     public const string Analytics = "X-analytics";
 
+    // The service knows these as well; the player never sends them.
+    public const string AdvertisingId = "X-adid";
+    public const string LanguageId = "X-langId";
+
     public const string Status = "X-Status";
     public const string MaintenanceTill = "X-MaintenanceTill";
     public const string MaintenanceLink = "X-MaintenanceFb";

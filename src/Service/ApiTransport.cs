@@ -93,7 +93,7 @@ public sealed class ApiTransport(ServiceOptions options, RequestRunner runner)
                 new("username", options.UserName),
                 new("password", options.Password),
                 new("package_name", options.PackageName),
-                new("app_type_id", options.AppType.ToString(CultureInfo.InvariantCulture)),
+                new("app_type_id", options.AppType.ToString("D")),
                 new("scope", "*"),
             ]),
         };

@@ -55,11 +55,26 @@ public static class Codec
             case bool flag:
                 writer.Write(flag);
                 break;
-            case int or Enum:
-                writer.Write(Convert.ToInt32(value));
+            case sbyte or short or int or long or Enum:
+                writer.Write(Convert.ToInt64(value));
+                break;
+            case byte or ushort or uint or ulong:
+                writer.Write(Convert.ToUInt64(value));
+                break;
+            case float number:
+                writer.Write(number);
+                break;
+            case double number:
+                writer.Write(number);
                 break;
             case string text:
                 writer.Write(text);
+                break;
+            case byte[] bytes:
+                writer.Write(bytes);
+                break;
+            case DateTime time:
+                writer.Write(time);
                 break;
             case IDictionary map:
                 writer.WriteMapHeader(map.Count);

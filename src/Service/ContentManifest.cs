@@ -8,6 +8,9 @@ namespace Storvane.Service;
 /// </summary>
 public sealed record ContentManifest(string? Data, IReadOnlyList<ManifestEpisode> Episodes)
 {
+    /// <summary>Twice what a manifest needs. The time to read a tree grows with the square of its depth.</summary>
+    private const int MaxDepth = 16;
+
     /// <summary>Null when there is no text, or none that can be read; the latter is logged.</summary>
     public static ContentManifest? Parse(string? text, Action<string> logError)
     {
@@ -15,8 +18,8 @@ public sealed record ContentManifest(string? Data, IReadOnlyList<ManifestEpisode
             return null;
         try
         {
-            // The reader's own settings forbid document types, and with them entities.
-            using var reader = XmlReader.Create(new StringReader(text));
+            CheckDepth(text);
+            using var reader = Open(text);
             var root = XElement.Load(reader);
             if (root.Name != "manifest")
                 throw new XmlException($"manifest expected instead of {root.Name}");
@@ -32,18 +35,28 @@ public sealed record ContentManifest(string? Data, IReadOnlyList<ManifestEpisode
     /// <summary>The files to keep in the cache, one for each path. The chapters' own files come and go with the chapters.</summary>
     public IReadOnlyList<ManifestAsset> CollectAssets()
     {
+        var chapters = Episodes.SelectMany(episode => episode.Chapters);
+        var own = chapters.SelectMany(chapter => new[] { chapter.Canvas, chapter.Path }).ToHashSet();
         var assets = new OrderedDictionary<string, ManifestAsset>();
         foreach (var asset in Episodes.SelectMany(episode => episode.Assets.Concat(episode.Chapters.SelectMany(chapter => chapter.Assets))))
         {
-            if (!string.IsNullOrEmpty(asset.Path))
+            if (!string.IsNullOrEmpty(asset.Path) && !own.Contains(asset.Path))
                 assets[asset.Path] = asset;
         }
-        foreach (var chapter in Episodes.SelectMany(episode => episode.Chapters))
-        {
-            assets.Remove(chapter.Canvas ?? "");
-            assets.Remove(chapter.Path ?? "");
-        }
         return [.. assets.Values];
+    }
+
+    /// <summary>The reader's own settings forbid document types, and with them entities.</summary>
+    private static XmlReader Open(string text) => XmlReader.Create(new StringReader(text));
+
+    private static void CheckDepth(string text)
+    {
+        using var reader = Open(text);
+        while (reader.Read())
+        {
+            if (reader.Depth > MaxDepth)
+                throw new XmlException($"elements are nested more than {MaxDepth} deep");
+        }
     }
 
     private static ManifestEpisode ReadEpisode(XElement episode) =>

@@ -1,4 +1,3 @@
-using System.Buffers;
 using System.Globalization;
 using System.Text;
 using MessagePack;
@@ -11,26 +10,25 @@ namespace Storvane.Service;
 /// </summary>
 public static class JsonText
 {
-    public static string Render(ReadOnlyMemory<byte> body)
+    /// <exception cref="InvalidDataException">The body can't be read, or is nested too deeply.</exception>
+    public static string Render(byte[] body)
     {
-        if (body.IsEmpty)
+        if (body.Length == 0)
             return "";
         var json = new StringBuilder();
-        var reader = new MessagePackReader(body);
-        Append(json, ref reader);
+        Append(json, new WireReader(body), WireReader.MaxDepth);
         return json.ToString();
     }
 
-    private static void Append(StringBuilder json, ref MessagePackReader reader)
+    private static void Append(StringBuilder json, WireReader reader, int depth)
     {
-        switch (reader.NextMessagePackType)
+        if (depth == 0)
+            throw new InvalidDataException("values are nested too deeply");
+
+        switch (reader.NextType)
         {
-            case MessagePackType.Integer when reader.NextCode is >= MessagePackCode.Int8 and <= MessagePackCode.Int64
-                or >= MessagePackCode.MinNegativeFixInt:
-                json.Append(CultureInfo.InvariantCulture, $"{reader.ReadInt64()}");
-                break;
             case MessagePackType.Integer:
-                json.Append(CultureInfo.InvariantCulture, $"{reader.ReadUInt64()}");
+                json.Append(CultureInfo.InvariantCulture, $"{reader.ReadInteger<Int128>()}");
                 break;
             case MessagePackType.Boolean:
                 json.Append(reader.ReadBoolean() ? "true" : "false");
@@ -45,14 +43,14 @@ public static class JsonText
                 AppendText(json, reader.ReadString()!);
                 break;
             case MessagePackType.Binary:
-                AppendBytes(json, reader.ReadBytes()!.Value);
+                AppendBytes(json, reader.ReadBytes());
                 break;
             case MessagePackType.Array:
                 json.Append('[');
                 for (var (i, count) = (0, reader.ReadArrayHeader()); i < count; i++)
                 {
                     AppendComma(json, i);
-                    Append(json, ref reader);
+                    Append(json, reader, depth - 1);
                 }
                 json.Append(']');
                 break;
@@ -61,40 +59,34 @@ public static class JsonText
                 for (var (i, count) = (0, reader.ReadMapHeader()); i < count; i++)
                 {
                     AppendComma(json, i);
-                    AppendKey(json, ref reader);
-                    json.Append(':');
-                    Append(json, ref reader);
+                    var quote = reader.NextType is MessagePackType.String or MessagePackType.Binary ? "" : "\"";
+                    json.Append(quote);
+                    Append(json, reader, depth - 1);
+                    json.Append(quote).Append(':');
+                    Append(json, reader, depth - 1);
                 }
                 json.Append('}');
                 break;
             case MessagePackType.Extension:
-                AppendExtension(json, ref reader);
+                AppendExtension(json, reader);
                 break;
             default:
-                reader.ReadRaw(1);
+                reader.ReadCode();
                 json.Append("null");
                 break;
         }
     }
 
-    private static void AppendKey(StringBuilder json, ref MessagePackReader reader)
+    private static void AppendExtension(StringBuilder json, WireReader reader)
     {
-        var quote = reader.NextMessagePackType is MessagePackType.String or MessagePackType.Binary ? "" : "\"";
-        json.Append(quote);
-        Append(json, ref reader);
-        json.Append(quote);
-    }
-
-    private static void AppendExtension(StringBuilder json, ref MessagePackReader reader)
-    {
-        var header = reader.ReadExtensionFormatHeader();
-        if (header.TypeCode == ReservedMessagePackExtensionTypeCode.DateTime)
+        var data = reader.ReadExtension(out var type);
+        if (type == ReservedMessagePackExtensionTypeCode.DateTime)
         {
-            json.Append(CultureInfo.InvariantCulture, $"\"{reader.ReadDateTime(header):O}\"");
+            json.Append(CultureInfo.InvariantCulture, $"\"{WireReader.ToDateTime(data):O}\"");
             return;
         }
-        json.Append('[').Append(header.TypeCode).Append(',');
-        AppendBytes(json, reader.ReadRaw(header.Length));
+        json.Append('[').Append(type).Append(',');
+        AppendBytes(json, data);
         json.Append(']');
     }
 
@@ -118,8 +110,8 @@ public static class JsonText
         json.Append('"');
     }
 
-    private static void AppendBytes(StringBuilder json, ReadOnlySequence<byte> bytes) =>
-        json.Append('"').Append(Convert.ToBase64String(bytes.ToArray())).Append('"');
+    private static void AppendBytes(StringBuilder json, ReadOnlySpan<byte> bytes) =>
+        json.Append('"').Append(Convert.ToBase64String(bytes)).Append('"');
 
     private static void AppendComma(StringBuilder json, int index)
     {

@@ -14,12 +14,15 @@ internal sealed class RecordLayout
     {
         Constructor = type.GetConstructors().Single();
         IsArray = type.IsDefined(typeof(WireArrayAttribute));
+        MayBeArray = type.IsDefined(typeof(WireMapOrArrayAttribute));
         Members = [.. Constructor.GetParameters().Select(parameter => new Member(KeyOf(parameter), type.GetProperty(parameter.Name!)!))];
     }
 
     public ConstructorInfo Constructor { get; }
 
     public bool IsArray { get; }
+
+    public bool MayBeArray { get; }
 
     public Member[] Members { get; }
 

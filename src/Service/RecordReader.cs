@@ -20,7 +20,13 @@ internal static class RecordReader<T>
         _ when type == typeof(int) => Call(reader, nameof(WireReader.ReadInt32), null),
         _ when type == typeof(bool) => Call(reader, nameof(WireReader.ReadBoolean), null),
         _ when type == typeof(string) => Call(reader, nameof(WireReader.ReadString), null),
+        _ when type == typeof(float) => Call(reader, nameof(WireReader.ReadSingle), null),
+        _ when type == typeof(double) => Call(reader, nameof(WireReader.ReadDouble), null),
+        _ when type == typeof(byte[]) => Call(reader, nameof(WireReader.ReadBytes), null),
+        _ when type == typeof(DateTime) => Call(reader, nameof(WireReader.ReadDateTime), null),
         { IsEnum: true } => Convert(Call(reader, nameof(WireReader.ReadInt32), null), type),
+        _ when Type.GetTypeCode(type) is >= TypeCode.SByte and <= TypeCode.UInt64 =>
+            Call(reader, nameof(WireReader.ReadInteger), [type]),
         { IsGenericType: true } when type.GetGenericTypeDefinition() == typeof(IReadOnlyList<>) =>
             Call(reader, nameof(WireReader.ReadList), type.GetGenericArguments()),
         { IsGenericType: true } when type.GetGenericTypeDefinition() == typeof(IReadOnlyDictionary<,>) =>
@@ -50,7 +56,12 @@ internal static class RecordReader<T>
         var member = Variable(typeof(int), "member");
         var end = Label(typeof(T));
 
-        var readHeader = Call(reader, layout.IsArray ? nameof(WireReader.ReadArrayHeader) : nameof(WireReader.ReadMapHeader), null);
+        var header = layout switch
+        {
+            { IsArray: true } => nameof(WireReader.ReadArrayHeader),
+            { MayBeArray: true } => nameof(WireReader.ReadMapHeaderOrSkipArray),
+            _ => nameof(WireReader.ReadMapHeader),
+        };
         var next = Add(member, Constant(1));
         var keys = layout.Members.Select(known => known.Key).ToArray();
         Expression find = layout.IsArray ? next : Call(reader, nameof(WireReader.ReadKey), null, Constant(keys), next);
@@ -63,7 +74,7 @@ internal static class RecordReader<T>
         return Block(
             [.. values, left, member],
             IfThen(Call(reader, nameof(WireReader.TryReadNil), null), Return(end, Default(typeof(T)))),
-            Assign(left, readHeader),
+            Assign(left, Call(reader, header, null)),
             Assign(member, Constant(-1)),
             Loop(Block(
                 IfThen(Equal(left, Constant(0)), Return(end, New(layout.Constructor, values))),

@@ -10,7 +10,7 @@ namespace Storvane.Service;
 /// <param name="clock">Measures how long an answer is silent.</param>
 public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null, TimeProvider? clock = null) : IDisposable
 {
-    private const int MaxReply = 32 << 20;
+    private const int MaxReply = 16 << 20;
 
     private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(30);
 

@@ -18,7 +18,7 @@ public sealed class ServiceOptions
 
     public required string AppVersion { get; init; }
 
-    public int AppType { get; init; } = 1;
+    public AppType AppType { get; init; } = AppType.First;
 
     public Action<string> LogWarning { get; init; } = _ => { };
 

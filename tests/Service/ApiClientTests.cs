@@ -79,6 +79,11 @@ public class ApiClientTests
             """[{"id":"011003","drama_id":"1","episode_id":"2","chapter_id":"3","desc":"d","taps":"5"}]""",
             ""
         },
+        {
+            client => client.ReportChapterEvent(1, 2, 3, "d", null),
+            """[{"id":"011003","drama_id":"1","episode_id":"2","chapter_id":"3","desc":"d"}]""",
+            ""
+        },
     };
 
     [Theory]

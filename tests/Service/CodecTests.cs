@@ -1,3 +1,4 @@
+using System.Reflection;
 using Xunit;
 
 namespace Storvane.Service.Tests;
@@ -30,6 +31,20 @@ public class CodecTests
         { new LocalProduct(7, "k1", 0, 12, 3, 45, 30, 0, 1), "99 07 A2 6B 31 00 0C 03 2D 1E 00 01" },
         { new PackageUrlReply(new PackageUrl("u")), "81 A6 30 31 30 30 30 33 81 A3 75 72 6C A1 75" },
         { new EmptyReply(), "80" },
+        { new PurchaseCompleteResponse(), "90" },
+        { new EpisodeRef(), "90" },
+        { 300L, "CD 01 2C" },
+        { long.MinValue, "D3 80 00 00 00 00 00 00 00" },
+        { ulong.MaxValue, "CF FF FF FF FF FF FF FF FF" },
+        { (byte)128, "CC 80" },
+        { (sbyte)-33, "D0 DF" },
+        { (short)-32, "E0" },
+        { 1f, "CA 3F 80 00 00" },
+        { 0.5, "CB 3F E0 00 00 00 00 00 00" },
+        { new byte[] { 1, 2 }, "C4 02 01 02" },
+        { DateTime.UnixEpoch, "D6 FF 00 00 00 00" },
+        { DateTime.UnixEpoch.AddMilliseconds(1), "D7 FF 00 3D 09 00 00 00 00 00" },
+        { DateTime.UnixEpoch.AddTicks(-1), "C7 0C FF 3B 9A C9 9C FF FF FF FF FF FF FF FF" },
     };
 
     [Theory]
@@ -110,12 +125,41 @@ public class CodecTests
     public void ReadsWhatTheServiceMayWrite(string hex, int ticket, int ruby) =>
         Assert.Equal(new CurrencyAmounts(ticket, ruby), Codec.Decode<CurrencyAmounts>(Bytes(hex)));
 
+    [Theory]
+    [InlineData(typeof(double), "CA 3E 80 00 00", 0.25)]
+    [InlineData(typeof(float), "CF 80 00 00 00 00 00 00 00", 9.223372E18f)]
+    [InlineData(typeof(long), "CE 80 00 00 00", 2147483648L)]
+    [InlineData(typeof(short), "CD 80 00", "number is too large: 32768")]
+    [InlineData(typeof(sbyte), "CC 05", "code is invalid. code:204 format:uint 8")]
+    [InlineData(typeof(ushort), "D0 05", "code is invalid. code:208 format:int 8")]
+    [InlineData(typeof(float), "CB 40 07 33 33 33 33 33 33", "code is invalid. code:203 format:float 64")]
+    [InlineData(typeof(byte[]), "A1 61", "code is invalid. code:161 format:fixstr")]
+    [InlineData(typeof(DateTime), "D6 05 00 00 00 00", "typeCode is invalid. typeCode:5")]
+    [InlineData(typeof(DateTime), "C7 04 FF 00 00 00 00", "typeCode is invalid. typeCode:-1")]
+    [InlineData(typeof(DateTime), "C7 0C FF 00 00 00 00 7F FF FF FF FF FF FF FF", "time is out of range: 9223372036854775807 s and 0 ns")]
+    public void ValuesAreOnlyReadFromFormsThatFit(Type type, string hex, object expected)
+    {
+        object? read;
+        try
+        {
+            read = Decode(type, Bytes(hex));
+        }
+        catch (InvalidDataException refused)
+        {
+            read = refused.Message;
+        }
+        Assert.Equal(expected, read);
+    }
+
     [Fact]
     public void ArraysMayBeShorterOrLongerThanTheRecord()
     {
         Assert.Equal(new I18NEntry("k", null), Codec.Decode<I18NEntry>(Bytes("91 A1 6B")));
         Assert.Equal(new I18NEntry("k", "t"), Codec.Decode<I18NEntry>(Bytes("93 A1 6B A1 74 92 01 02")));
         Assert.Null(Codec.Decode<I18NEntry>(Bytes("C0")));
+        Assert.Equal("90", Convert.ToHexString(Codec.Encode(new EpisodeRef { DramaId = 7, EpisodeId = 3, Value = 1 })));
+        Assert.Equal(new EpisodeRef(), Codec.Decode<EpisodeRef>(Bytes("93 01 A1 78 80")));
+        Assert.Equal(new DramaSearchReply(null), Codec.Decode<DramaSearchReply>(Bytes("91 81 A5 74 69 74 6C 65 A1 78")));
     }
 
     [Theory]
@@ -174,6 +218,15 @@ public class CodecTests
     }
 
     [Fact]
+    public void ShortBodiesCantFillTheMemory()
+    {
+        byte[] body = [0x81, 0xA6, .. "020004"u8, 0x81, 0xA8, .. "dmd_list"u8, 0xDD, 0x00, 0xF4, 0x24, 0x00, .. Enumerable.Repeat((byte)0x80, 16_000_000)];
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Assert.Throws<InvalidDataException>(() => Codec.Decode<StartupReply>(body));
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 100_000_000);
+    }
+
+    [Fact]
     public void DamagedRepliesEndInAValueOrAMessage()
     {
         var reply = Codec.Encode(Sample.Startup);
@@ -196,8 +249,8 @@ public class CodecTests
         }
     }
 
-    private static object? Decode(Type type, byte[] body) =>
-        typeof(Codec).GetMethod(nameof(Codec.Decode))!.MakeGenericMethod(type).Invoke(null, [body]);
+    private static object? Decode(Type type, byte[] body) => typeof(Codec).GetMethod(nameof(Codec.Decode))!.MakeGenericMethod(type)
+        .Invoke(null, BindingFlags.DoNotWrapExceptions, null, [body], null);
 
     private static byte[] Bytes(string hex) => Convert.FromHexString(hex.Replace(" ", ""));
 }

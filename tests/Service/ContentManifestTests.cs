@@ -42,4 +42,12 @@ public class ContentManifestTests
         Assert.Null(ContentManifest.Parse(text, _log.Add));
         Assert.Equal(complaints, _log.Count);
     }
+
+    [Fact]
+    public void DeepNestingIsRefusedAtOnce()
+    {
+        var text = $"<manifest>{string.Concat(Enumerable.Repeat("<a>", 1_000_000))}";
+        Assert.Null(ContentManifest.Parse(text, _log.Add));
+        Assert.Contains("nested", Assert.Single(_log));
+    }
 }

@@ -45,3 +45,14 @@ public sealed record Trigger(
     string? TriggerParam,
     string? ActionKey,
     string? ActionParam);
+
+/// <summary>A place in a drama. Nothing of it travels: it is written as an empty array, and read from any.</summary>
+[WireArray]
+public sealed record EpisodeRef
+{
+    public int DramaId { get; init; }
+
+    public int EpisodeId { get; init; }
+
+    public int Value { get; init; }
+}

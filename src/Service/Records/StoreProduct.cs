@@ -21,6 +21,10 @@ public sealed record ShopListsReply(
 public sealed record LocalPurchaseReply(
     [WireKey(ApiCodes.UserStatus)] UserStatus? Status, [WireKey(ApiCodes.LocalProducts)] IReadOnlyList<LocalProduct?>? LocalProducts);
 
+/// <summary>The answer to <see cref="ApiClient.CompletePurchase"/>, whatever the service puts into it.</summary>
+[WireArray]
+public sealed record PurchaseCompleteResponse;
+
 /// <summary>Names the store transactions that the service has credited.</summary>
 public sealed record PurchaseReply(
     [WireKey(ApiCodes.Purchase)] IReadOnlyList<string?>? TransactionIds, [WireKey(ApiCodes.UserStatus)] UserStatus? Status);
