@@ -18,7 +18,7 @@ internal static class DamageBench
     {
         var count = args.Length > 0 ? int.Parse(args[0]) : 100_000;
         var first = args.Length > 1 ? int.Parse(args[1]) : 0;
-        FileKind[] kinds = [.. PlayerFiles.All];
+        FileKind[] kinds = [.. PlayerFiles.All, .. ServiceFiles.All];
 
         // The readers log each damage. Here the place is used to say which file is being read, should it end the process.
         var progress = Console.Error;

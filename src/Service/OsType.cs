@@ -1,6 +1,6 @@
 namespace Storvane.Service;
 
-/// <summary>The kinds of operating system for which the service knows different newest versions. This player counts to the second kind.</summary>
+/// <summary>The kinds of operating system that the service numbers. This player calls all of its own the second.</summary>
 public enum OsType
 {
     First = 1,

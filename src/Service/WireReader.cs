@@ -142,7 +142,7 @@ internal sealed class WireReader(byte[] body)
         return entries;
     }
 
-    /// <summary>Reads a parameter of a call: a text, a whole number or a list of texts, and only the kind of the example if there is one.</summary>
+    /// <summary>Reads a text, a whole number or a list of texts, and only the kind of the example if there is one.</summary>
     public object? ReadParameter(object? example) => example switch
     {
         string => ReadString(),

@@ -24,13 +24,14 @@ internal static class Sample
         new(1, 2, 3, 1, 5, 6, "e", "u"),
         ["a1"]);
 
+    public static readonly byte[] Manifest = """
+        <manifest data="d.bin"><episodes><episode><assets><asset path="d.bin" hash="h1"/></assets></episode></episodes></manifest>
+        """u8.ToArray();
+
     public static ServedStory Story()
     {
         var folder = Directory.CreateTempSubdirectory("storvane").FullName;
         File.WriteAllText(Path.Combine(folder, "d.bin"), "drama");
-        var manifest = """
-            <manifest data="d.bin"><episodes><episode><assets><asset path="d.bin" hash="h1"/></assets></episode></episodes></manifest>
-            """u8.ToArray();
         var chat = new Dictionary<string, string>
         {
             ["TOMO_CHAT_1"] = "You are up late as well.",
@@ -42,8 +43,8 @@ internal static class Sample
         };
         return new(folder,
         [
-            new(new(1, "English", null, "en"), Drama, manifest, chat),
-            new(new(2, "日本語", null, "ja"), Drama, manifest, new Dictionary<string, string> { ["OK"] = "はい" }),
+            new(new(1, "English", null, "en"), Drama, Manifest, chat),
+            new(new(2, "日本語", null, "ja"), Drama, Manifest, new Dictionary<string, string> { ["OK"] = "はい" }),
         ]);
     }
 }

@@ -53,7 +53,7 @@ internal static class Damage
     private static byte[] Repeat(byte[] file, int at, int length, int times)
     {
         var part = file[at..(at + length)];
-        times = Math.Min(times, (LargestFile - file.Length) / length);
+        times = Math.Min(times, Math.Max(0, LargestFile - file.Length) / length);
         return Replace(file, at, 0, [.. Enumerable.Repeat(part, times).SelectMany(bytes => bytes)]);
     }
 
