@@ -1,16 +1,13 @@
-using System.Collections.Concurrent;
 using SkiaSharp;
 
 namespace Storvane.Host;
 
 /// <summary>
-/// What a look's name in a material means: how it fills a paint. The standard look shows the main texture
-/// times the colour, less saturated when the keyword "SATURATION" is on. Looks with an effect of their own are
-/// <see cref="EffectLook"/>; they are registered once, by name.
+/// How a material fills a paint. The standard look shows the main texture times the colour, less saturated when the keyword
+/// "SATURATION" is on. Looks with an effect of their own are <see cref="EffectLook"/>.
 /// </summary>
 public class Look
 {
-    private static readonly ConcurrentDictionary<string, Look> Registered = new();
     private static readonly string[] MainTextureOnly = ["_MainTex"];
 
     public Look(string name) => Name = name;
@@ -21,21 +18,6 @@ public class Look
 
     /// <summary>Names of the material's textures that this look draws.</summary>
     public virtual IReadOnlyCollection<string> Textures => MainTextureOnly;
-
-    /// <summary>Makes a look known under its name; the last one registered counts.</summary>
-    public static void Register(Look look) => Registered[look.Name] = look;
-
-    /// <summary>The look of that name; the standard one for none, and for an unknown name, which is logged.</summary>
-    public static Look Find(string? name)
-    {
-        if (string.IsNullOrEmpty(name))
-            return Standard;
-        if (Registered.TryGetValue(name, out var look))
-            return look;
-        Log.Warn($"There is no look named '{name}'; the standard one is used.");
-        Registered.TryAdd(name, Standard);
-        return Standard;
-    }
 
     /// <summary>
     /// Fills a paint for one drawable. Textures are sampled in texture coordinates, v upwards, stretched over

@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Storvane.Host;
 
 /// <summary>
-/// How something is drawn: the name of a <see cref="Storvane.Host.Look"/>, with properties and keywords for it.
+/// How something is drawn: a <see cref="Storvane.Host.Look"/>, with the properties and keywords that it understands.
 /// Plain data; the renderer turns it into paints and keeps those until something here changes.
 /// </summary>
 public sealed class Material
@@ -12,10 +12,12 @@ public sealed class Material
     private readonly Dictionary<string, Vector4> _numbers = [];
     private readonly Dictionary<string, Texture?> _textures = [];
     private readonly HashSet<string> _keywords = [];
-    private Look _look;
+    private Look _look = Look.Standard;
     private TextureWrap? _wrap;
 
-    public Material(string? look = null) => _look = Look.Find(look);
+    public Material()
+    {
+    }
 
     /// <summary>A copy with the same look, properties and keywords.</summary>
     public Material(Material other)

@@ -17,12 +17,12 @@ public sealed class ContactSheetTests : IDisposable
     [Fact]
     public void DrawingSheet()
     {
-        Look.Register(new EffectLook("Test/Waves", """
+        var waves = new EffectLook("Test/Waves", """
             uniform shader _MainTex;
             uniform float _k;
             uniform float4 _Color;
             half4 main(float2 uv) { return _MainTex.eval(uv + float2(sin(uv.y * 30) * _k, 0)) * half4(_Color); }
-            """));
+            """);
 
         Show("sprite", _ => new Sprite(_leaf, new Material()));
         Show("tinted", _ => new Sprite(_leaf, new Material { Color = new SKColorF(1, 0.6f, 0.3f) }) { Color = new SKColorF(1, 1, 1, 0.6f) });
@@ -44,7 +44,7 @@ public sealed class ContactSheetTests : IDisposable
             mesh.Colors = [SKColors.Red, SKColors.Lime, SKColors.Blue, SKColors.White];
             mesh.Apply();
         }), new Material()));
-        Show("effect", _ => new Sprite(_leaf, new Material("Test/Waves").With(m => m.SetFloat("_k", 0.06f))));
+        Show("effect", _ => new Sprite(_leaf, new Material { Look = waves }.With(m => m.SetFloat("_k", 0.06f))));
 
         Show("covers", _ => Blended(BlendFactors.SourceAlpha, BlendFactors.OneMinusSourceAlpha));
         Show("adds", _ => Blended(BlendFactors.SourceAlpha, BlendFactors.One));

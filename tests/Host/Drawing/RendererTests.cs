@@ -19,7 +19,7 @@ public sealed class RendererTests
     [Fact]
     public void EveryWayOfDrawingShowsTheBottomRowBelow()
     {
-        Look.Register(new EffectLook("Test/Copy", "uniform shader _MainTex; half4 main(float2 uv) { return _MainTex.eval(uv); }"));
+        var copy = new EffectLook("Test/Copy", "uniform shader _MainTex; half4 main(float2 uv) { return _MainTex.eval(uv); }");
         using var picture = Quarters();
         var mesh = new Mesh
         {
@@ -31,7 +31,7 @@ public sealed class RendererTests
         Drawable[] ways =
         [
             new Sprite(picture, new Material()),
-            new Sprite(picture, new Material("Test/Copy")),
+            new Sprite(picture, new Material { Look = copy }),
             new MeshDrawable(mesh, new Material { MainTexture = picture })
         ];
 
