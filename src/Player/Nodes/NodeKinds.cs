@@ -7,6 +7,9 @@ public sealed class NodeKinds
 {
     private readonly Dictionary<Type, INodeBuilder> _builders = [];
 
+    /// <summary>Types of descriptions without a builder, each of which is logged once.</summary>
+    private readonly HashSet<Type> _unknown = [];
+
     /// <summary>All kinds that stories use. A new kind adds its builder here, and its description to the storable records.</summary>
     public NodeKinds()
     {
@@ -50,8 +53,14 @@ public sealed class NodeKinds
     public void BuildNode(
         IResources resources, NodeDescription? description, TransformNode parent, IReadOnlyDictionary<string, string> variables)
     {
-        if (description is null || !_builders.TryGetValue(description.GetType(), out var builder))
+        if (description is null or EmptyDescription)
             return;
+        if (!_builders.TryGetValue(description.GetType(), out var builder))
+        {
+            if (_unknown.Add(description.GetType()))
+                Log.Warn($"Nothing builds the node '{description.id}': there is no builder for {description.GetType()}");
+            return;
+        }
         try
         {
             var node = parent.FindChild(description.id);

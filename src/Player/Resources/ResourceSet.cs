@@ -35,8 +35,13 @@ public sealed class ResourceSet : IPreloader, IResources
     public T? Get<T>(params string[] args) where T : class
     {
         var key = MakeKey(args);
-        if (_loading || !_entries.TryGetValue(key, out var entry))
+        if (_loading || key == "")
             return null;
+        if (!_entries.TryGetValue(key, out var entry))
+        {
+            Log.Warn($"{key} isn't loaded, because nobody asked for it while the step was prepared");
+            return null;
+        }
 
         if (_recent.TryGetValue(entry.Loader.GetType(), out var list))
             list.Touch(key);

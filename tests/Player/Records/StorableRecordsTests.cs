@@ -41,10 +41,14 @@ public class StorableRecordsTests
             .Select(member => member.Slot.Type).Where(type => type.IsEnum).Distinct();
         var names = records.Select(type => Line(StorableRecords.NameOf(type)!, StoredRecord.Of(type).Members.Select(member => member.Name)))
             .Concat(choices.Select(type => Line(type.Name, Enum.GetNames(type))))
-            .Order(StringComparer.Ordinal);
+            .ToHashSet();
 
         using var list = new StreamReader(typeof(StorableRecordsTests).Assembly.GetManifestResourceStream("names-in-files.txt")!);
-        Assert.Equal(list.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries), names);
+        var known = list.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries);
+        var lost = known.Except(names).Select(line => $"lost: {line}");
+        var added = names.Except(known).Select(line => $"add to tests/Player/Records/names-in-files.txt: {line}");
+        var changes = string.Join('\n', lost.Concat(added));
+        Assert.True(changes == "", changes);
 
         static string Line(string name, IEnumerable<string> members) => $"{name}: {string.Join(' ', members)}".TrimEnd();
     }

@@ -6,7 +6,7 @@ using Storvane.Player.Commands;
 namespace Storvane.Player.Tests;
 
 /// <summary>A scene of 270×480 canvas pixels with two layers, "back" and "front", whose steps a test plays by hand.</summary>
-internal sealed class Stage : IResources
+internal sealed class Stage : IPreloader, IResources
 {
     public const int Width = 270, Height = 480;
 
@@ -20,6 +20,7 @@ internal sealed class Stage : IResources
 
     private readonly WorldObject _world = new("world");
     private readonly Renderer _renderer = new();
+    private readonly HashSet<string> _requested = [];
     private CommandAnimator _animator = new();
 
     public Stage(params NodeDescription[] descriptions)
@@ -38,7 +39,7 @@ internal sealed class Stage : IResources
 
     public SceneTransitions Transitions { get; }
 
-    /// <summary>The pictures that steps find loaded, by their paths.</summary>
+    /// <summary>The pictures that there are, by their paths. A step finds only those that it has asked for.</summary>
     public Dictionary<string, Texture> Textures { get; } = new(Drawn);
 
     private IModule[] Modules => [Scene, Transitions];
@@ -46,11 +47,20 @@ internal sealed class Stage : IResources
     /// <summary>The command that places an object under the name of its description.</summary>
     public static AddObject Add(string name) => new() { objectID = name, descriptionID = name };
 
-    T? IResources.Get<T>(params string[] args) where T : class => Textures.GetValueOrDefault(args[0]) as T;
+    void IPreloader.Register<TLoader>(params string[] args) => _requested.Add(args[0]);
+
+    void IPreloader.SetCacheSize<TLoader>(int capacity)
+    {
+    }
+
+    T? IResources.Get<T>(params string[] args) where T : class =>
+        _requested.Contains(args[0]) ? Textures.GetValueOrDefault(args[0]) as T : null;
 
     /// <summary>Starts a step with these commands, as the engine does.</summary>
     public Stage Play(params Command[] commands)
     {
+        _requested.Clear();
+        Array.ForEach(Modules, module => module.Preload(commands, this));
         _animator = new CommandAnimator(Engine.EvaluateCondition);
         _animator.AddEvent(null, 0, _ => Array.ForEach(Modules, module => module.BeginCommands(_animator, commands, this)));
         foreach (var command in commands)
