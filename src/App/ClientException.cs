@@ -1,7 +1,8 @@
 namespace Storvane.App;
 
-/// <summary>
-/// Something that the reader asked for can't be done. The message is the key of a text for the reader, or else a
-/// description for the log, in whose place the reader gets a general text.
-/// </summary>
-public sealed class ClientException(string message) : Exception(message);
+/// <summary>Something that the reader asked for can't be done. The message is for the log.</summary>
+/// <param name="textKey">The key of the text that tells the reader; without one they get a general text.</param>
+public sealed class ClientException(string message, string? textKey = null) : Exception(message)
+{
+    public string? TextKey { get; } = textKey;
+}

@@ -176,7 +176,7 @@ public sealed partial class GameClient
     private static async Task<byte[]> Fetch(ResourceInfo file, CancellationToken cancellation) =>
         await ContentStore.Fetch(file, cancellation: cancellation) is { Content: { Length: > 0 } content }
             ? content
-            : throw new ClientException("CDN_ERROR");
+            : throw new ClientException($"{file.Path} didn't arrive", "CDN_ERROR");
 
     /// <summary>The manifest counts episodes and chapters as the drama does, and names neither.</summary>
     private static Dictionary<string, Dictionary<string, string>> ChoiceMetrics(ContentManifest content, DramaData drama)

@@ -11,6 +11,8 @@ public sealed record GameConstants
     /// <summary>The longest name that a reader may choose, in characters.</summary>
     public int MaxNameSize { get; init; } = 10;
 
+    // The service also sets limits for downloads. They are read for whoever wants them; the application needs none, as it checks the
+    // room on the disk against the files that are missing.
     public int DownloadLimit { get; init; }
     public int RequiredFreeBuffer { get; init; } = 1;
     public int RequiredFreeSpace { get; init; } = 1;

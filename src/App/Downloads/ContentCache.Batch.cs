@@ -52,7 +52,7 @@ public sealed partial class ContentCache
             return _folder is null || FreeMegabytes() is >= 0 and var free && needed >= free;
         }
 
-        static ClientException OutOfSpace() => new("NOT_ENOUGH_AVAILABLE_SPACE");
+        static ClientException OutOfSpace() => new("The disk has no room for the download", "NOT_ENOUGH_AVAILABLE_SPACE");
 
         // Tells of large files in steps. Word of a step may come late, and the steps begin anew when the file does.
         Progress<long> Within(ResourceInfo resource)

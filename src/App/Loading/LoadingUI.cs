@@ -116,15 +116,14 @@ public sealed class LoadingUI : Overlay
         }
     }
 
-    /// <summary>Tells a failure in the reader's words; its own words are for the log, unless they are the key of a text.</summary>
+    /// <summary>Logs a failure and tells it in the reader's words.</summary>
     public Task ShowNetworkError(Exception error)
     {
-        var isKey = LocalizedText.HasKey(error.Message);
-        if (isKey || error is ClientException or ServiceException)
+        if (error is ClientException or ServiceException)
             Log.Error(error.Message);
         else
             Log.Error("A step failed", error);
-        return ShowPopup(null, new LocalizedText(isKey ? error.Message : "NETWORK_DEFAULT_ERROR"));
+        return ShowPopup(null, new LocalizedText((error as ClientException)?.TextKey ?? "NETWORK_DEFAULT_ERROR"));
     }
 
     /// <summary>Tells something in passing, as soon as the story is there and nothing has gone wrong.</summary>

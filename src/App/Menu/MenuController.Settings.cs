@@ -8,7 +8,6 @@ namespace Storvane.App;
 /// <summary>The main menu, the settings, the reader's name and language, and the review prompt.</summary>
 public sealed partial class MenuController
 {
-    private const int LongestName = 10;
     private const int ReviewPause = 7 * 24 * 60 * 60;
     private const int PerfectReviewPause = 9 * ReviewPause;
 
@@ -25,6 +24,9 @@ public sealed partial class MenuController
     public IReadOnlyList<string> Languages { get; set; } = [];
 
     public string? PlayerName { get; set; }
+
+    /// <summary>How many characters the reader's name may have.</summary>
+    public int MaxNameSize { get; set; } = 10;
 
     /// <summary>Told the chosen language; null when the reader chose none.</summary>
     public Action<string?> LanguageSelected { get; set; } = _ => NotImplemented();
@@ -75,7 +77,7 @@ public sealed partial class MenuController
     public async Task EditName(bool closable) =>
         NameChanged(_nameLocked
             ? PlayerName
-            : await _view.Modal.ShowNameInput(new LocalizedText("SETTING_NAME"), PlayerName, LongestName, closable));
+            : await _view.Modal.ShowNameInput(new LocalizedText("SETTING_NAME"), PlayerName, MaxNameSize, closable));
 
     /// <summary>Asks now and then for a review; the answer is the number of stars, 0 for none.</summary>
     public async Task<int> ShowReview()

@@ -18,6 +18,7 @@ public sealed partial class AppController
         _menu.AdBanners = _client.GetAdBanners();
         _menu.Busy = _loading.Busy;
         _menu.AppOpenTimeout = login.Constants.AppOpenTimeout;
+        _menu.MaxNameSize = login.Constants.MaxNameSize;
         _player.Engine.ApplySettings(settings);
 
         _menu.SettingsChanged = changed =>
@@ -88,7 +89,7 @@ public sealed partial class AppController
         {
             AdEnd.Rewarded => await requestBonus(),
             AdEnd.Left => null,
-            _ => throw new ClientException("NO_AD_ERROR"),
+            _ => throw new ClientException("The film could not be shown", "NO_AD_ERROR"),
         });
         return status;
     }

@@ -44,7 +44,7 @@ public sealed class ContentCacheTests : IDisposable
         var resources = await SignIn();
         var content = new ContentCache(resources, _town.Folder("full")) { FreeMegabytes = () => 10 };
         var failure = await Assert.ThrowsAsync<ClientException>(() => content.Download(Town.Assets, preserveExtraSpaceMb: 9));
-        Assert.Equal("NOT_ENOUGH_AVAILABLE_SPACE", failure.Message);
+        Assert.Equal("NOT_ENOUGH_AVAILABLE_SPACE", failure.TextKey);
         Assert.Empty(_town.TakeFiles());
         Assert.Equal(3, await content.Download(Town.Assets, preserveExtraSpaceMb: 8));
 
@@ -56,7 +56,7 @@ public sealed class ContentCacheTests : IDisposable
             free = 0;
             _town.Service.Fault = new ServiceFault { IsCut = true };
         }));
-        Assert.Equal("NOT_ENOUGH_AVAILABLE_SPACE", failure.Message);
+        Assert.Equal("NOT_ENOUGH_AVAILABLE_SPACE", failure.TextKey);
     }
 
     [Fact]
