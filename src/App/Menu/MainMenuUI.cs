@@ -5,7 +5,7 @@ using Storvane.Player;
 namespace Storvane.App;
 
 /// <summary>The main menu: one column of buttons. One without an action isn't there.</summary>
-public sealed class MainMenuUI : Column
+public sealed class MainMenuUI : MenuPage
 {
     public enum ButtonID
     {
@@ -47,8 +47,6 @@ public sealed class MainMenuUI : Column
 
     public MainMenuUI()
     {
-        Visible = false;
-        FadeTime = Theme.Gentle;
         FadeSlide = new Vector2(-6 * Theme.Step, 0);
         Vertical = Align.Center;
         MaxWidth = 64 * Theme.Step;
@@ -61,6 +59,10 @@ public sealed class MainMenuUI : Column
             links.Add(_buttons[id] = Link(name));
         Add(links);
     }
+
+    public override string Code => "mm";
+    public override bool ShowsRubies => true;
+    public override bool ShowsTickets => true;
 
     internal Button this[ButtonID id] => _buttons[id];
 

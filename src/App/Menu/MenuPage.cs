@@ -1,62 +1,33 @@
-using System.Numerics;
 using Storvane.Host;
-using Storvane.Player;
 
 namespace Storvane.App;
 
-/// <summary>A page of the menu: a sheet with its title, the ways back and to the story, and what it is about.</summary>
+/// <summary>A page of the menu. It says itself what the menu shows around it; <see cref="MenuUI"/> only opens and closes it.</summary>
 public abstract class MenuPage : Column
 {
-    private readonly Label _title;
-    private readonly Button _back = Button.WithIcon(Icons.Back, ButtonLook.Quiet);
-    private readonly Button _close = Button.WithIcon(Icons.Close, ButtonLook.Quiet);
-
-    protected MenuPage(string titleKey)
+    protected MenuPage()
     {
-        Background = Theme.Panel;
-        Padding = new Edges(3 * Theme.Step, 2 * Theme.Step, 3 * Theme.Step, Theme.Padding);
-        Gap = 2 * Theme.Step;
-        MaxWidth = 88 * Theme.Step;
-        // The balances lie above it.
-        Margin = new Edges(3 * Theme.Step, 13 * Theme.Step, 3 * Theme.Step, 3 * Theme.Step);
-        Vertical = Align.Start;
-        TakesHits = true;
         Visible = false;
         FadeTime = Theme.Gentle;
-        FadeSlide = new Vector2(8 * Theme.Step, 0);
-
-        _title = new Label("", Theme.Title) { Wraps = false, MinSize = Theme.SmallText, Grow = 1, Vertical = Align.Center };
-        Title = titleKey;
-        // The signs of the buttons stand above the edges of the content.
-        var head = new Row { Gap = Theme.Step, Margin = new Edges(-2 * Theme.Step, 0) };
-        head.Add(_back, _title, _close);
-        Add(head);
     }
 
-    public Action? BackClicked
-    {
-        set => _back.Clicked = value;
-    }
+    /// <summary>Names the page in crash reports.</summary>
+    public abstract string Code { get; }
 
-    public Action? CloseClicked
-    {
-        set => _close.Clicked = value;
-    }
+    /// <summary>False for a page that stays open until the reader has chosen something on it.</summary>
+    public virtual bool IsClosable => true;
 
-    /// <summary>The key of its title.</summary>
-    protected string Title
-    {
-        set
-        {
-            LocalizedText.Unregister(_title);
-            _title.Text = value;
-            LocalizedText.LocalizeLabel(_title);
-        }
-    }
+    /// <summary>Whether the story stays in sight behind the page, only slightly dimmed.</summary>
+    public virtual bool ShowsStory => false;
 
-    public void SetBackButtonVisible(bool visible)
+    /// <summary>Whether the rubies show above the page.</summary>
+    public virtual bool ShowsRubies => false;
+
+    /// <summary>Whether the tickets show above the page.</summary>
+    public virtual bool ShowsTickets => false;
+
+    /// <summary>Tells the page whether the back button leads to the main menu.</summary>
+    public virtual void SetBackButtonVisible(bool visible)
     {
-        _back.Visible = visible;
-        _title.Margin = new Edges(visible ? 0 : 2 * Theme.Step, 0, 0, 0);
     }
 }

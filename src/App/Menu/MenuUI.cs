@@ -23,7 +23,7 @@ public sealed class MenuUI : Overlay
         FadeTime = Theme.Gentle,
     };
     private readonly Button _closeMainMenu;
-    private Control? _page;
+    private MenuPage? _page;
     private bool _backToMainMenu;
 
     public MenuUI(CrashReportMetadata crashReport)
@@ -36,9 +36,8 @@ public sealed class MenuUI : Overlay
         _closeMainMenu.FadeTime = Theme.Gentle;
         foreach (var corner in (Control[])[_buttons, _closeMainMenu])
             (corner.Margin, corner.Horizontal, corner.Vertical) = (new Edges(3 * Theme.Step), Align.Start, Align.Start);
-        foreach (var page in (MenuPage[])[Settings, Shop])
+        foreach (var page in (MenuSheet[])[Settings, Shop, Seasons])
             (page.BackClicked, page.CloseClicked) = (ShowMainMenu, CloseByReader);
-        (Seasons.BackClicked, Seasons.CloseClicked) = (ShowMainMenu, CloseByReader);
         Add(_buttons, _fade, MainMenu, _closeMainMenu, Settings, Shop, Seasons, Balances, Modal);
     }
 
@@ -77,36 +76,34 @@ public sealed class MenuUI : Overlay
     public bool ShowTickets { get; set; }
 
     /// <summary>A page is open that the reader can close.</summary>
-    public bool IsOpen => _page is not null && (_page != Seasons || Seasons.IsClosable || _backToMainMenu);
+    public bool IsOpen => _page is not null && (_page.IsClosable || _backToMainMenu);
 
-    /// <summary>The open page has nothing to do with the story. What the settings do to its words is seen at once.</summary>
-    public bool HidesStory => _page is not null && _page != Settings;
+    /// <summary>A page is open that has nothing to do with the story behind it.</summary>
+    public bool HidesStory => _page is { ShowsStory: false };
 
-    public void ShowMainMenu() => Open(MainMenu, "mm", backToMainMenu: false);
+    /// <summary>Gives a minigame its place: over the menu's pages, but under its dialogs.</summary>
+    public void AddMinigame(Control game) => Insert(Children.Count - 1, game);
+
+    public void ShowMainMenu() => Open(MainMenu, backToMainMenu: false);
 
     public void ShowShop(ShopTab tab)
     {
         Shop.SelectTab(tab);
-        if (_page == Shop)
-            return;
-        var fromMainMenu = _page == MainMenu;
-        Shop.SetBackButtonVisible(fromMainMenu);
-        Open(Shop, "sh", fromMainMenu);
+        if (_page != Shop)
+            Open(Shop, backToMainMenu: _page == MainMenu);
     }
 
     public void ShowSettings(SettingsSections sections)
     {
         Settings.Sections = sections;
-        Open(Settings, sections switch { SettingsSections.User => "us", SettingsSections.Game => "gs", _ => "gns" }, backToMainMenu: true);
+        Open(Settings, backToMainMenu: true);
     }
 
     /// <summary>Without being closable it stays until the reader has chosen.</summary>
     public void ShowSeasonSelection(bool closable)
     {
-        var fromMainMenu = _page == MainMenu;
-        Seasons.SetBackButtonVisible(fromMainMenu);
         Seasons.SetCloseButtonVisible(closable);
-        Open(Seasons, "ss", fromMainMenu);
+        Open(Seasons, backToMainMenu: _page == MainMenu);
     }
 
     /// <summary>Closes the open page, if there is one.</summary>
@@ -142,16 +139,11 @@ public sealed class MenuUI : Overlay
     {
         _buttons.Visible = ButtonsVisible && _page is null;
         _closeMainMenu.Visible = _page == MainMenu;
-        // The reader sees what the settings do to the story.
-        var dimming = _page == Settings ? LightDimming : 1;
+        var dimming = HidesStory ? 1 : LightDimming;
         _fade.BackgroundOpacity += (dimming - _fade.BackgroundOpacity) * Math.Min(1, seconds / Theme.Quick);
         Balances.ShowsRefill = Box.Width > NarrowWidth;
-        if (_page == MainMenu)
-            Balances.Show(true, true);
-        else if (_page == Shop)
-            Balances.Show(Shop.Tab != ShopTab.Ticket, Shop.Tab != ShopTab.Ruby);
-        else if (_page == Seasons)
-            Balances.Show(false, false);
+        if (_page is { ShowsStory: false } page)
+            Balances.Show(page.ShowsRubies, page.ShowsTickets);
         else
             Balances.Show(ShowRubies && ButtonsVisible, ShowTickets && ButtonsVisible);
         base.Tick(input, seconds);
@@ -159,15 +151,16 @@ public sealed class MenuUI : Overlay
 
     private void CloseByReader() => Hide(byReader: true);
 
-    private void Open(Control page, string code, bool backToMainMenu)
+    private void Open(MenuPage page, bool backToMainMenu)
     {
-        _crashReport.SetUi(code);
+        page.SetBackButtonVisible(backToMainMenu);
+        _crashReport.SetUi(page.Code);
         Opened?.Invoke();
         Show(page);
         _backToMainMenu = backToMainMenu;
     }
 
-    private void Show(Control? page)
+    private void Show(MenuPage? page)
     {
         if (_page is not null)
             _page.Visible = false;

@@ -13,7 +13,7 @@ public enum SettingsSections
 }
 
 /// <summary>The page of the settings and of the reader's account.</summary>
-public sealed class SettingsUI : MenuPage
+public sealed class SettingsUI : MenuSheet
 {
     public SettingsUI() : base("MENU_SETTINGS")
     {
@@ -25,10 +25,17 @@ public sealed class SettingsUI : MenuPage
     public GameSettingsUI Game { get; } = new();
     public UserSettingsUI User { get; } = new();
 
+    public override string Code => Sections switch { SettingsSections.User => "us", SettingsSections.Game => "gs", _ => "gns" };
+
+    /// <summary>The reader sees at once what the settings do to the story.</summary>
+    public override bool ShowsStory => true;
+
     public SettingsSections Sections
     {
+        get;
         set
         {
+            field = value;
             Game.Visible = value.HasFlag(SettingsSections.Game);
             User.Visible = value.HasFlag(SettingsSections.User);
             Title = value == SettingsSections.User ? "MENU_PROFILE" : "MENU_SETTINGS";

@@ -6,7 +6,7 @@ namespace Storvane.App;
 /// <summary>
 /// The shop: what can be bought and exchanged, on three tabs. It knows nothing of stores; a tap runs the item's own action.
 /// </summary>
-public sealed class ShopUI : MenuPage
+public sealed class ShopUI : MenuSheet
 {
     private static readonly ButtonLook Chosen = new(new Surface(Theme.Slate, Theme.Touch), Theme.Paper);
 
@@ -43,6 +43,10 @@ public sealed class ShopUI : MenuPage
             tabs.Add(button);
         }
     }
+
+    public override string Code => "sh";
+    public override bool ShowsRubies => Tab != ShopTab.Ticket;
+    public override bool ShowsTickets => Tab != ShopTab.Ruby;
 
     public ShopTab Tab { get; private set; }
 

@@ -7,6 +7,7 @@ namespace Storvane.App;
 public sealed class ChapterOpener(Session session)
 {
     private readonly Engine _engine = session.Player.Engine;
+    private StoryPlayController? _controller;
 
     /// <summary>Whether the reader has come to the story.</summary>
     public bool HasOpened { get; private set; }
@@ -48,7 +49,8 @@ public sealed class ChapterOpener(Session session)
             backlog.Save();
         }
         session.Menu.SetSelectedSeason(place.episodeId);
-        _ = new StoryPlayController(session, backlog, PlayFromSave);
+        Leave();
+        _controller = new StoryPlayController(session, backlog, PlayFromSave);
 
         await SetupNickname();
         if (!HasOpened)
@@ -62,6 +64,9 @@ public sealed class ChapterOpener(Session session)
         session.Ended.ThrowIfCancellationRequested();
         _engine.Load(place.commandId, session.Loading.ShowStory);
     }
+
+    /// <summary>Takes away what the chapter has put over the story, before another one or another start begins.</summary>
+    public void Leave() => _controller?.Leave();
 
     /// <summary>A place that the drama no longer has, or that has no scene, gives way to the beginning of its season.</summary>
     private DramaData.Chapter FindChapter()

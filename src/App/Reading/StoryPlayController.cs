@@ -32,7 +32,6 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
         session.Menu.ShowTicketCounter(false);
         session.Menu.RestartGame = () => MainThread.LetRun(RestartGame());
         session.Menu.Back = GoBack;
-        (session.Player.Content.Listener as StoryPlayController)?.Leave();
         session.Player.Content.Listener = this;
         _ui.Listener = this;
         ShowMenuButtons();
@@ -211,8 +210,8 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
         await _playFromSave();
     }
 
-    /// <summary>Takes away what this chapter has put over the story, before another one begins.</summary>
-    private void Leave()
+    /// <summary>Takes away what this chapter has put over the story.</summary>
+    public void Leave()
     {
         _conversation?.End();
         _ui.SetTextBoxVisible(false);

@@ -59,8 +59,7 @@ public sealed partial class AppController
         _menu = new MenuController(view, _analytics, new CachedWebProvider(Path.Combine(host.Folders.Cache, "adbanners")));
         var jackpot = new Jackpot(host.Mix, _preferences);
         _minigames.Register(jackpot);
-        // Over the menu's pages, but under its dialogs.
-        view.Insert(view.Children.Count - 1, jackpot);
+        view.AddMinigame(jackpot);
         _player.Controls.Add(_loading.Curtain);
         _player.AddOverStory(view);
         _player.Controls.Add(_loading);
@@ -79,6 +78,7 @@ public sealed partial class AppController
     {
         _start.Cancel();
         _start = new CancellationTokenSource();
+        _chapters?.Leave();
         _loading.CloseAll();
         _loading.SetVisible(true);
         var ended = _start.Token;
@@ -129,7 +129,7 @@ public sealed partial class AppController
         BuiltInTexts.SetLanguage(settings.language);
         Install(_client.GetI18NTexts() ?? new Dictionary<string, string>());
         if (!_host.Folders.HasRoom)
-            throw new ClientException("NOT_ENOUGH_AVAILABLE_SPACE");
+            throw new ClientException("The disk is full", "NOT_ENOUGH_AVAILABLE_SPACE");
         _client.OnForceUpdate = () => MainThread.LetRun(
             Refuse(null, new LocalizedText("FORCE_UPDATE_MESSAGE"), _client.GetSocialUrls().StoreUrl));
         _client.OnMaintenance = notice => MainThread.LetRun(TellMaintenance(notice, settings.language));

@@ -45,6 +45,19 @@ public sealed class MenuWalkTests
     }
 
     [Fact]
+    public void TheSelectedSeasonStaysSelectedAndInert()
+    {
+        using var stage = Begin();
+        var picked = new List<string>();
+        stage.Menu.SetSelectedSeason("2");
+        stage.Menu.SetSeasons([.. new[] { "1", "2", "3" }.Select(id => new SeasonEntry(id, null, null, () => picked.Add(id)))]);
+        stage.Menu.ShowSeasonSelection(closable: false);
+        foreach (var season in stage.View.Seasons.All<SeasonItemUI>().Take(2))
+            Tap(stage, season);
+        Assert.Equal(["1"], picked);
+    }
+
+    [Fact]
     public void TheBackKeyIsForWhatLiesInFront()
     {
         using var stage = Begin();

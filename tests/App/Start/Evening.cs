@@ -90,7 +90,7 @@ internal sealed class Evening : IDisposable
 
     /// <summary>What the reader can use now: dialogs, pages and the loading screen cover what lies below.</summary>
     private Control Front => _player.Controls.All<Container>()
-        .Last(layer => layer.IsShown && layer is Screen or ModalUI or MenuPage or SeasonSelectionUI or LoadingScreenUI);
+        .Last(layer => layer.IsShown && layer is Screen or ModalUI or MenuSheet or LoadingScreenUI);
 
     /// <summary>Opens the program; what an earlier run has written is there.</summary>
     public void Open()

@@ -49,12 +49,11 @@ public sealed class ScreenSheetTests
     {
         var language = Language.For(code);
         LocalizedText.SetI18N(language.Interface);
-        Control[] screens = [.. States.Select(state => Story(state, language)), Seasons(language)];
-        using var sheet = new ScreenSheet(screens.Length, width, height);
-        foreach (var controls in screens)
+        using var sheet = new ScreenSheet(States.Length, width, height);
+        foreach (var state in States)
         {
             var screen = new Screen();
-            screen.Add(controls);
+            screen.Add(Story(state, language));
             sheet.Add(screen);
         }
         sheet.Save($"story-screen-{shape}-{code}");
@@ -79,20 +78,6 @@ public sealed class ScreenSheetTests
         bridge.SetText(speaker, line);
         bridge.SetTextBoxVisible(true);
         bridge.SetReadyIndicator(ready);
-    }
-
-    private static SeasonSelectionUI Seasons(Language language)
-    {
-        var seasons = new SeasonSelectionUI { Visible = true };
-        seasons.SetCloseButtonVisible(true);
-        seasons.SetSeasons(
-        [
-            new SeasonEntry("0", language.Choices[0], Banner(), null),
-            new SeasonEntry("1", language.Speaker, Banner(), null),
-            new SeasonEntry("2", language.Choices[2], null, null),
-        ]);
-        seasons.SelectSeason("1");
-        return seasons;
     }
 
     private static Texture Banner()

@@ -115,19 +115,6 @@ public sealed class StoryTextTests
     }
 
     [Fact]
-    public void TheSelectedSeasonStaysSelectedAndInert()
-    {
-        var picked = new List<string>();
-        var seasons = new SeasonSelectionUI { Visible = true };
-        seasons.SelectSeason("2");
-        seasons.SetSeasons([.. new[] { "1", "2", "3", "4" }.Select(id => new SeasonEntry(id, null, null, () => picked.Add(id)))]);
-        var hand = new Hand(seasons);
-        hand.Tap(360, 300);
-        hand.Tap(360, 600);
-        Assert.Equal(["1"], picked);
-    }
-
-    [Fact]
     public void EachTapPlaysOneEffect()
     {
         var effect = new TapEffect();
