@@ -43,6 +43,9 @@ public class Button : Overlay
     /// <summary>Called for each tap.</summary>
     public Action? Clicked { get; set; }
 
+    /// <summary>Whether the Enter key presses it, too.</summary>
+    public bool TakesEnter { get; set; }
+
     public ButtonLook Look { get; set; }
 
     /// <summary>The text of a button that was made with one.</summary>

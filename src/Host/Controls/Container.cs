@@ -12,7 +12,7 @@ public abstract class Container : Control
     public Edges Padding { get; set; }
     public Surface? Background { get; set; }
 
-    /// <summary>Whether the background goes on to the window's edges, however little room the control has.</summary>
+    /// <summary>Whether the background goes on to the window's edges, however little room the control has, and takes taps there, too.</summary>
     public bool FillsWindow { get; set; }
 
     /// <summary>Of the background alone.</summary>
@@ -53,6 +53,10 @@ public abstract class Container : Control
         _children.Clear();
     }
 
+    private SKRect BackgroundBox => FillsWindow && Screen is { } screen ? screen.Box : Box;
+
+    internal sealed override bool Contains(Vector2 point) => BackgroundBox.Contains(point.X, point.Y);
+
     protected sealed override SKSize MeasureContent(SKSize room)
     {
         var size = MeasureChildren(Padding.Shrink(room));
@@ -67,7 +71,7 @@ public abstract class Container : Control
 
     protected override void DrawContent(SKCanvas canvas)
     {
-        Background?.Draw(canvas, FillsWindow && Screen is { } screen ? screen.Box : Box, BackgroundOpacity);
+        Background?.Draw(canvas, BackgroundBox, BackgroundOpacity);
         if (Clips)
             canvas.ClipRect(Box);
         foreach (var child in _children)
@@ -80,7 +84,7 @@ public abstract class Container : Control
         for (var i = 0; i < _children.Count; i++)
             _children[i].Advance(input, seconds);
         for (var i = _children.Count - 1; i >= 0; i--)
-            if (_children[i] is { Leaves: true, TakesRoom: false } gone)
+            if (_children[i] is { Leaves: true, IsGone: true } gone)
                 gone.TakeOff();
     }
 

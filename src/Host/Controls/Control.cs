@@ -9,13 +9,15 @@ namespace Storvane.Host;
 /// </summary>
 public abstract class Control
 {
-    /// <summary>Whoever presses what has only just appeared meant something else: they can't have seen it.</summary>
+    /// <summary>Seconds for which a press is still meant for what was there before. They are also longer than anything fades.</summary>
     private const float TimeToSee = 0.4f;
 
     private static readonly SKPaint FadePaint = new();
     private float _presence;
     private bool _wasShown;
-    private float _shownFor;
+
+    /// <summary>Seconds since it was last shown or hidden.</summary>
+    private float _unchangedFor = float.PositiveInfinity;
 
     public Control? Parent { get; internal set; }
 
@@ -70,10 +72,13 @@ public abstract class Control
     internal bool Leaves { get; set; }
 
     /// <summary>It was just put on what it stands on, and shows from now on if at all.</summary>
-    internal void Appear() => _shownFor = 0;
+    internal void Appear() => (_wasShown, _unchangedFor) = (false, float.PositiveInfinity);
 
     /// <summary>It has shown long enough to be pressed.</summary>
-    internal bool HasBeenSeen => _shownFor >= TimeToSee;
+    internal bool HasBeenSeen => IsShown && _wasShown && _unchangedFor >= TimeToSee;
+
+    /// <summary>It has been hidden long enough for the reader to see what lies under it. Until then it still takes their presses.</summary>
+    internal bool IsGone => !TakesRoom && !_wasShown && _unchangedFor >= TimeToSee;
 
     internal bool TakesRoom => Visible || Presence > 0;
 
@@ -118,6 +123,8 @@ public abstract class Control
         {
             canvas.Save();
         }
+        if (Presence < 1)
+            canvas.Translate(FadeSlide.X * (1 - Motion.Soft(Presence)), FadeSlide.Y * (1 - Motion.Soft(Presence)));
         if (IsMoved)
             canvas.Concat(Movement.ToSkia());
         DrawContent(canvas);
@@ -129,8 +136,6 @@ public abstract class Control
     {
         Visible = false;
         Leaves = true;
-        if (FadeTime == 0)
-            TakeOff();
     }
 
     internal void TakeOff()
@@ -141,25 +146,25 @@ public abstract class Control
 
     internal void Advance(Input input, float seconds)
     {
-        var wasSeen = TakesRoom;
+        var wasGone = IsGone;
         var target = Visible ? 1 : 0;
         _presence = FadeTime > 0 ? Motion.Toward(_presence, target, seconds / FadeTime) : target;
         var shown = IsShown;
-        _shownFor = shown && _wasShown ? _shownFor + seconds : 0;
         var changed = shown != _wasShown;
+        _unchangedFor = changed ? 0 : _unchangedFor + seconds;
         _wasShown = shown;
         if (changed)
             OnShown(shown);
-        if (Visible || wasSeen || changed)
+        if (!wasGone || !IsGone)
             Tick(input, seconds);
     }
 
     /// <summary>The control that takes a tap at a point given in the parent's coordinates.</summary>
     internal Control? Hit(Vector2 point)
     {
-        // What fades still covers what lies below: the second click of two was meant for it, too.
-        if (!Visible)
-            return TakesHits && Presence > 0 && Contains(point) ? this : null;
+        // What has only just been hidden still covers what lies below: the second click of two was meant for it, too.
+        if (IsGone)
+            return null;
         if (IsMoved)
         {
             if (!Matrix3x2.Invert(Movement, out var back))
@@ -169,7 +174,7 @@ public abstract class Control
         return HitContent(point) ?? (TakesHits && Contains(point) ? this : null);
     }
 
-    internal bool Contains(Vector2 point) => Box.Contains(point.X, point.Y);
+    internal virtual bool Contains(Vector2 point) => Box.Contains(point.X, point.Y);
 
     /// <summary>A point of the screen in the coordinates that this control is placed in.</summary>
     internal Vector2 FromScreen(Vector2 point)
@@ -219,8 +224,7 @@ public abstract class Control
     /// <summary>Whether dragging moves something of its own, so that a list around it must not scroll.</summary>
     protected internal virtual bool KeepsDrag => false;
 
-    private bool IsMoved =>
-        Offset != Vector2.Zero || Turn != 0 || UprightTurn != 0 || Scale != Vector2.One || FadeSlide != Vector2.Zero && Presence < 1;
+    private bool IsMoved => Offset != Vector2.Zero || Turn != 0 || UprightTurn != 0 || Scale != Vector2.One;
 
     private Matrix3x2 Movement
     {
@@ -230,7 +234,7 @@ public abstract class Control
             var upright = MathF.Cos(float.DegreesToRadians(UprightTurn));
             return Matrix3x2.CreateScale(Scale.X * upright, Scale.Y, middle)
                 * Matrix3x2.CreateRotation(-float.DegreesToRadians(Turn), middle)
-                * Matrix3x2.CreateTranslation(Offset + FadeSlide * (1 - Motion.Soft(Presence)));
+                * Matrix3x2.CreateTranslation(Offset);
         }
     }
 

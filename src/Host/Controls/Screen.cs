@@ -51,8 +51,10 @@ public sealed class Screen : Overlay
 
         if (Focus is { IsShown: false })
             Focus = null;
-        if (Focus is { } field && Hit(field.ToScreen(new Vector2(field.Box.MidX, field.Box.MidY))) == field)
+        if (Focus is { } field && Hit(MiddleOf(field)) is var over && (over == field || over is { IsShown: false }))
             field.Edit(input);
+        else if (input.Keys.Exists(press => press.Key == EditKey.Enter))
+            FindAnswer(this)?.Release(tapped: true);
         if (input.TakeBack() && !GoBack())
             input.PressBack();
         input.TextEntry = Focus is null ? null : ToPixels(Focus.Box);
@@ -90,15 +92,9 @@ public sealed class Screen : Overlay
         layer.Place(SKRect.Create(room));
     }
 
-    /// <summary>
-    /// What has only just appeared takes no press, nor does anything on it. A list that new rows appear in can still be dragged by them.
-    /// </summary>
     private void PressHovered(Vector2 pointer)
     {
-        _pressed = Hovered;
-        for (var control = Hovered; control is not null; control = control.Parent)
-            if (!control.HasBeenSeen)
-                _pressed = control.Parent;
+        _pressed = Pressed(Hovered);
         _pressedAt = pointer;
 
         // A press beside the field leaves the focus in it.
@@ -106,6 +102,34 @@ public sealed class Screen : Overlay
             Focus = _pressed;
         _pressed?.Press(_pressed.FromScreen(pointer));
     }
+
+    /// <summary>
+    /// The control that a press on this one goes to. What has only just appeared takes none, nor does anything on it. A list that new
+    /// rows appear in can still be dragged by them.
+    /// </summary>
+    private static Control? Pressed(Control? hit)
+    {
+        var pressed = hit;
+        for (var control = hit; control is not null; control = control.Parent)
+            if (!control.HasBeenSeen)
+                pressed = control.Parent;
+        return pressed;
+    }
+
+    /// <summary>The button in front that Enter presses, if the pointer could press it as well.</summary>
+    private Button? FindAnswer(Container place)
+    {
+        foreach (var child in place.Children.Reverse())
+        {
+            if (child is Button { TakesEnter: true } button && Pressed(Hit(MiddleOf(button))) == button)
+                return button;
+            if (child is Container { Visible: true } below && FindAnswer(below) is { } found)
+                return found;
+        }
+        return null;
+    }
+
+    private static Vector2 MiddleOf(Control control) => control.ToScreen(new Vector2(control.Box.MidX, control.Box.MidY));
 
     /// <summary>Once the pointer has moved farther than a tap may, the list around the control takes over.</summary>
     private void DragPressed(Vector2 pointer)

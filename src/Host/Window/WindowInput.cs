@@ -101,7 +101,7 @@ internal sealed unsafe class WindowInput
             _input.PressBack();
         else if (e.key == SDL_Keycode.SDLK_SPACE && !e.repeat)
             _input.Space = true;
-        else if (EditKeyOf(e.key, withControl) is { } key)
+        else if (EditKeyOf(e.key, withControl) is { } key && !(key == EditKey.Enter && e.repeat))
             _input.Keys.Add(new KeyPress(key, (e.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0));
     }
 

@@ -38,7 +38,9 @@ public class Dialog : Column
             LocalizedText.Button(MessageKeys.No, ButtonLook.Plain, () => answer(false)),
             LocalizedText.Button(MessageKeys.Yes, ButtonLook.Main, () => answer(true)));
 
-    /// <summary>Two short answers stand side by side; a list of ways to go on reads better from top to bottom.</summary>
+    /// <summary>
+    /// Two short answers stand side by side; a list of ways to go on reads better from top to bottom. Enter gives the main or only one.
+    /// </summary>
     protected void AddAnswers(params ReadOnlySpan<Button> buttons)
     {
         Line answers = buttons.Length == 2 ? new Row() : new Column();
@@ -47,6 +49,7 @@ public class Dialog : Column
         {
             if (answers is Row)
                 (button.Grow, button.MinWidth, button.Padding) = (1, WidthInRow, new Edges(2 * Theme.Step, 0));
+            button.TakesEnter = buttons.Length == 1 || button.Look == ButtonLook.Main;
             answers.Add(button);
         }
         Add(answers);

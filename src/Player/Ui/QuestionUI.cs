@@ -8,6 +8,7 @@ public sealed class QuestionUI : Overlay
 {
     private readonly Column _choices = new();
     private readonly ScrollView _scroll;
+    private bool _answered;
 
     public QuestionUI()
     {
@@ -28,16 +29,22 @@ public sealed class QuestionUI : Overlay
 
     public void AddChoice(string? text, int price, string? label, Action clicked)
     {
+        if (_answered)
+        {
+            _choices.Clear();
+            _scroll.Position = 0;
+            _answered = false;
+        }
         text ??= "";
         if (JapaneseLayout)
             text = StoryText.NoBreakSpaces(new TypewriterText(text).GetPlainText());
         _choices.Add(new QuestionChoiceUI(text, price, isChat: label == "ai", clicked));
     }
 
+    /// <summary>The options fade as they are, and give way to those of the next question.</summary>
     public void ClearChoices()
     {
-        _choices.Clear();
-        _scroll.Position = 0;
+        _answered = true;
         SetPanelActive(false);
     }
 }

@@ -112,7 +112,7 @@ public sealed class MenuControllerTests
         var picture = stage.View.Modal.All<Image>().Single().Texture!;
         stage.Hand.Do(new Input());
         stage.Hand.GoBack();
-        for (var frame = 0; frame < 10; frame++)
+        for (var frame = 0; frame < 15; frame++)
             stage.Hand.Do(new Input());
         Assert.Equal((false, true), (await followed, picture.Disposed));
     }

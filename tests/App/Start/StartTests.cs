@@ -176,6 +176,7 @@ public sealed class StartTests : IDisposable
         _evening.TextBox.CloseClicked!();
         _evening.Frames(1);
         Assert.False(_evening.Menu.Visible);
+        _evening.Frames(5);
         _evening.Tap();
         Assert.True(HasButton());
 

@@ -69,15 +69,61 @@ public sealed class ControlTests
         Assert.False(hand.Screen.Covers(Hand.Pixel(410, 640)));
     }
 
-    [Fact]
-    public void ALeavingControlTakesNoTapsWhileItFades()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.2f)]
+    public void WhatHasJustBeenUncoveredTakesNoPress(float fadeTime)
     {
-        var button = new Button("bye", ButtonLook.Plain) { FadeTime = 0.2f, Vertical = Align.Center };
-        var hand = new Hand(button);
-        hand.Do(new Input());
-        button.Visible = false;
-        hand.Do(new Input());
-        Assert.False(hand.Screen.Covers(Hand.Pixel(360, 640)));
+        var pressed = new List<string>();
+        var below = new Button("Go on", ButtonLook.Plain, () => pressed.Add("go on")) { Vertical = Align.Center };
+        var no = new Button("No", ButtonLook.Plain) { Vertical = Align.Center, FadeTime = fadeTime, FadeSlide = new Vector2(0, Theme.Touch) };
+        var hand = new Hand(below, no);
+        no.Clicked = () =>
+        {
+            pressed.Add("no");
+            no.Leave();
+        };
+
+        hand.Tap(no);
+        for (var frame = 0; frame < 10; frame++)
+        {
+            Assert.True(hand.Screen.Covers(Hand.Pixel(360, 640)));
+            hand.TapAtOnce(360, 640);
+        }
+        Assert.Equal(["no"], pressed);
+        hand.Tap(below);
+        Assert.Equal(["no", "go on"], pressed);
+        Assert.Null(no.Parent);
+    }
+
+    [Fact]
+    public void EnterPressesTheButtonInFrontThatWaitsForIt()
+    {
+        var pressed = new List<string>();
+        var (front, below) = (Answer("front"), Answer("below"));
+        var field = new TextField { Vertical = Align.Start, Submitted = () => pressed.Add("field") };
+        var dialog = new Overlay { TakesHits = true, Visible = false };
+        dialog.Add(front);
+        var hand = new Hand(below, field, dialog);
+
+        hand.Tap(field);
+        hand.Type("", EditKey.Enter);
+        dialog.Visible = true;
+        hand.Look();
+        hand.Type("", EditKey.Enter); // nobody has seen it yet
+        Wait();
+        hand.Type("", EditKey.Enter);
+        front.Visible = false;
+        Wait();
+        hand.Type("", EditKey.Enter); // the dialog covers the other one
+        dialog.Visible = field.Visible = false;
+        Wait();
+        hand.Type("", EditKey.Enter);
+        Assert.Equal(["field", "front", "below"], pressed);
+
+        Button Answer(string name) => new(name, ButtonLook.Main, () => pressed.Add(name)) { Vertical = Align.Center, TakesEnter = true };
+
+        void Wait() => hand.Tap(0, 1280);
     }
 
     [Fact]
