@@ -15,10 +15,10 @@ public sealed class UserSettingsUI : Column
     private const float NoticeTime = 1.5f;
     private static readonly ButtonLook Field = new(Theme.Field, Theme.Paper);
 
-    private readonly Label _userId = new("", Theme.Small) { Wraps = false, MinSize = 14, Grow = 1, Vertical = Align.Center };
+    private readonly Label _userId = new("", Theme.Small) { Wraps = false, MinSize = 14, Vertical = Align.Center };
     private readonly Icon _copy = new(Icons.Copy, Theme.Mist, 4 * Theme.Step);
     private readonly Label _notice =
-        new("SETTING_ID_COPIED", Theme.Small with { Color = Theme.Amber }) { Wraps = false, Vertical = Align.Center };
+        new("SETTING_ID_COPIED", Theme.Small with { Color = Theme.Amber }) { Wraps = false, MinSize = 14, Vertical = Align.Center };
 
     private readonly Dictionary<ButtonID, Button> _buttons = [];
     private string _id = "";
@@ -27,8 +27,10 @@ public sealed class UserSettingsUI : Column
     public UserSettingsUI()
     {
         LocalizedText.LocalizeLabel(_notice);
+        var words = new Overlay { Grow = 1, Vertical = Align.Center };
+        words.Add(_userId, _notice);
         var row = new Row();
-        row.Add(_userId, _notice, _copy);
+        row.Add(words, _copy);
         var id = new Button(Field, Copy) { Height = Theme.Touch, Padding = new Edges(2.5f * Theme.Step, 0) };
         id.Add(row);
         Add(id);
@@ -52,8 +54,9 @@ public sealed class UserSettingsUI : Column
     protected override void Tick(Input input, float seconds)
     {
         _noticeTime = Math.Max(0, _noticeTime - seconds);
-        _notice.Visible = _noticeTime > 0;
-        _notice.Opacity = Math.Min(1, _noticeTime);
+        // It takes the id's place for a moment.
+        _notice.Opacity = Math.Min(1, 3 * _noticeTime);
+        _userId.Opacity = 1 - _notice.Opacity;
         base.Tick(input, seconds);
     }
 

@@ -53,6 +53,7 @@ public sealed class DropDown : Button
         var popup = new Popup { FadeTime = Theme.Quick };
         var list = new ScrollList<Button>(Theme.Touch, () => new Button("", Option), Fill);
         list.Load(Options.Count);
+        list.Position = (Selected - MostInView / 2) * Theme.Touch;
         var height = Math.Min(Options.Count, MostInView) * Theme.Touch + 2 * Theme.Step;
         var below = Box.Bottom + Theme.Step;
         var panel = new Overlay

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Storvane.Host;
 
-/// <summary>A text that wraps to its room, or shrinks to fit it.</summary>
+/// <summary>A text that wraps to its room, or shrinks to fit it and ends in dots when it is still too long.</summary>
 public sealed class Label : Control
 {
     private readonly TextBlock _block;
@@ -64,5 +64,13 @@ public sealed class Label : Control
             size = Math.Max(min, size - 1);
             _block.Style = Style with { Size = size };
         }
+        if (!Wraps && _block.Size.Width > room.Width)
+            Cut(room.Width);
+    }
+
+    private void Cut(float width)
+    {
+        for (var length = (int)(Text.Length * width / _block.Size.Width); length > 0 && _block.Size.Width > width; length--)
+            _block.Text = Text[..(char.IsHighSurrogate(Text[length - 1]) ? length - 1 : length)].TrimEnd() + "…";
     }
 }

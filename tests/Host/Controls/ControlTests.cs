@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 using Storvane.Tests;
 using Xunit;
 
@@ -150,6 +151,26 @@ public sealed class ControlTests
         plate.Width = 150;
         hand.Look();
         Assert.True(label.Box.Height > 2 * height);
+    }
+
+    [Fact]
+    public void ATextThatIsTooLongStaysInItsRoom()
+    {
+        var label = new Label("🏮🏮🏮🏮🏮🏮🏮🏮🏮🏮 all the lamps on the hill", Theme.Body) { Width = 200, Wraps = false, MinSize = 20 };
+        var hand = new Hand(label);
+        using var surface = SKSurface.Create(new SKImageInfo(720, 1280));
+        hand.Screen.Draw(surface.Canvas, 720, 1280);
+        using var pixels = surface.PeekPixels();
+        Assert.DoesNotContain(Enumerable.Range(0, 40), y => pixels.GetPixelColor((int)label.Box.Right + 5, y).Alpha > 0);
+    }
+
+    [Fact]
+    public void AListOpensAtWhatIsChosen()
+    {
+        var choice = new DropDown([.. Enumerable.Range(0, 50).Select(number => $"{number}")]) { Selected = 30, Vertical = Align.Start };
+        var hand = new Hand(choice);
+        hand.Tap(choice);
+        Assert.Contains(hand.Screen.All<Button>(), row => row.Caption?.Text == "30" && row.IsShown);
     }
 
     [Fact]
