@@ -139,12 +139,14 @@ public sealed class LocalServiceTests : IDisposable
     [InlineData("tomo", ChatMessageType.Chat, "Hi", "You are up late as well.", false, false)]
     [InlineData("gate", ChatMessageType.YesNo, "I know!", "Come in.", true, true)]
     [InlineData("gate", ChatMessageType.YesNo, "No, thanks", "Then don’t.", false, true)]
+    [InlineData("gate", ChatMessageType.YesNo, "Yes and no", "Yes or no?", false, false)]
+    [InlineData("gate", ChatMessageType.YesNo, "Who wants to know?", "Yes or no?", false, false)]
     public async Task CharactersAnswer(string profile, ChatMessageType type, string said, string answer, bool yes, bool finished)
     {
         var reply = (await _client.RequestAIChat(7, "c", "5", profile, type, 1, said)).Answer!;
 
         Assert.Equal((answer, yes, finished), (reply.Message, reply.YesNo, reply.Finished));
-        if (!finished)
+        if (type == ChatMessageType.Chat)
             Assert.True((await _client.RequestAIChat(7, "c", "5", profile, type, 1, said)).Answer!.Finished);
     }
 

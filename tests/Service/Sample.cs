@@ -38,6 +38,8 @@ internal static class Sample
             ["TOMO_CHAT_2"] = "Mind the steps.",
             ["GATE_CHAT_YES"] = "Come in.",
             ["GATE_CHAT_NO"] = "Then don’t.",
+            ["GATE_CHAT_AGAIN"] = "Yes or no?",
+            ["CHAT_WORDS_FOR_YES"] = "yes know",
             ["CHAT_WORDS_FOR_NO"] = "no never",
             ["LINK"] = "{service}page",
         };

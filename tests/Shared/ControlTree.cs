@@ -13,6 +13,14 @@ internal static class ControlTree
             yield return below;
     }
 
+    /// <summary>All texts that show on a control, also what fields ask for.</summary>
+    public static IEnumerable<string> Words(this Control control) =>
+        from shown in control.All<Control>()
+        where shown.IsShown
+        let text = shown switch { Label label => label.Text, TextField { Text: "" } field => field.Placeholder, _ => "" }
+        where text != ""
+        select text;
+
     /// <summary>The texts that a reader can't see whole: they are cut, or reach beyond what they stand on.</summary>
     public static IEnumerable<string> TextsWithoutRoom(this Screen screen) =>
         screen.All<Label>().Where(label => label.IsShown && label.Text != "" && !Fits(label)).Select(label => label.Text);

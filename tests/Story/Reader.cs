@@ -71,7 +71,7 @@ internal sealed class Reader : IDisposable
         else if (Buttons(_story.Questions) is { Length: > 0 } options)
             Click(Pick(options));
         else if (_story.TextBox.SubmitHandler is not null)
-            Type(_story.TextBox, Labelled(_story.TextBox, MessageKeys.Submit)!);
+            Type(_story.TextBox, FirstWord(_secondTime ? "CHAT_WORDS_FOR_NO" : "CHAT_WORDS_FOR_YES"), Labelled(_story.TextBox, MessageKeys.Submit)!);
         else if (_window.Player.Scene.Objects.Values.FirstOrDefault(placed => placed.ClickTarget is not null) is { } wanted)
             Touch(wanted);
         else
@@ -144,7 +144,7 @@ internal sealed class Reader : IDisposable
     private (string Page, bool Asks) Read()
     {
         var asking = Question ?? (_menu.Shop.IsShown ? _menu.Shop : _menu.Seasons.IsShown ? _menu.Seasons : (Control?)null);
-        return (string.Join('\n', Labels(asking ?? _story)) + (asking is null ? WordsOnPaper() : ""), asking is not null);
+        return (string.Join('\n', (asking ?? _story).Words()) + (asking is null ? WordsOnPaper() : ""), asking is not null);
     }
 
     private bool Answer(Dialog question)
@@ -153,7 +153,7 @@ internal sealed class Reader : IDisposable
             languages.Selected = _language;
         if (question.All<TextField>().Any())
         {
-            Type(question, Buttons(question)[^1]);
+            Type(question, _name, Buttons(question)[^1]);
             return true;
         }
         var again = Labelled(question, MessageKeys.RestartFree) ?? Labelled(question, MessageKeys.RestartTicket)
@@ -195,9 +195,11 @@ internal sealed class Reader : IDisposable
 
     private Button Pick(Button[] options) => _secondTime ? options[^1] : options[0];
 
-    private void Type(Control place, Button submit)
+    private static string FirstWord(string key) => new LocalizedText(key).Value.Split(' ')[0];
+
+    private void Type(Control place, string words, Button submit)
     {
-        place.All<TextField>().Single().Text = _secondTime ? new LocalizedText("CHAT_WORDS_FOR_NO").Value.Split(' ')[0] : _name;
+        place.All<TextField>().Single().Text = words;
         Frames(1);
         Click(submit);
     }
@@ -235,10 +237,7 @@ internal sealed class Reader : IDisposable
         ? string.Join(' ', paper.Variables.Values) : "";
 
     private static Button? Labelled(Control place, string key) =>
-        Buttons(place).FirstOrDefault(button => Labels(button).Contains(new LocalizedText(key).Value));
+        Buttons(place).FirstOrDefault(button => button.Words().Contains(new LocalizedText(key).Value));
 
     private static Button[] Buttons(Control place) => [.. place.All<Button>().Where(button => button.IsShown && button is not DropDown)];
-
-    private static IEnumerable<string> Labels(Control place) =>
-        place.All<Label>().Where(label => label.IsShown && label.Text.Length > 0).Select(label => label.Text);
 }

@@ -44,9 +44,12 @@ Tomo: Put them anywhere. Not the letter. The letter you can… not yet. I’ve o
 | どこが悪いんですか？
 
 == ask
-AIChat "Nothing’s wrong with it. That’s what’s wrong with it. You try talking to it." profile=tomo affection=hill name=Tomo objectID=tomo
-| "Всё с ним в порядке. Это-то и не в порядке. Вот ты с ним и поговори." name=Томо
-| "どこも悪くない。そこが悪いんだ。あんたも話しかけてみてくれ。" name=トモ
+Tomo: Nothing’s wrong with it. That’s what’s wrong with it. You try talking to it.
+| Томо: Всё с ним в порядке. Это-то и не в порядке. Вот ты с ним и поговори.
+| トモ: どこも悪くない。そこが悪いんだ。あんたも話しかけてみてくれ。
+AIChat "Say something to the lantern" profile=tomo affection=hill name=Tomo objectID=tomo
+| "Скажи что-нибудь фонарю" name=Томо
+| "ランタンに話しかける" name=トモ
 Tomo: Right. Enough talk. It wants air, that’s all. So do I, usually.
 | Томо: Ладно, поговорили — и хватит. Ему просто нужен воздух. Мне обычно тоже.
 | トモ: よし、おしゃべりは終わり。空気が足りないだけだ。おれもたいていそうだ。

@@ -89,16 +89,15 @@ internal sealed partial class LocalAccount
 
     /// <summary>
     /// Characters say the lines that the texts have for their profile, one after the other, whatever they hear. Those who asked a
-    /// question listen for a no.
+    /// question listen for a yes or a no, and ask again until they hear one.
     /// </summary>
     private AIChatMessage Chat(Call call)
     {
         var (id, profile) = (Text(call, "conversation_id"), Text(call, "profile_id").ToUpperInvariant());
         if (Number(call, "type") == (int)ChatMessageType.YesNo)
         {
-            var words = Text(call, "message").ToLowerInvariant().Split([' ', ',', '.', '!', '?', '、', '。', '！', '？']);
-            var agrees = !Language.Texts["CHAT_WORDS_FOR_NO"].Split(' ').Any(words.Contains);
-            return new(id, Language.Texts[$"{profile}_CHAT_{(agrees ? "YES" : "NO")}"], "", agrees, true);
+            var answer = FindAnswer(Text(call, "message").ToLowerInvariant());
+            return new(id, Language.Texts[$"{profile}_CHAT_{answer ?? "AGAIN"}"], "", answer == "YES", answer is not null);
         }
 
         var turn = state.Chats[id] = state.Chats.GetValueOrDefault(id) + 1;
@@ -106,5 +105,13 @@ internal sealed partial class LocalAccount
         if (isLast)
             state.Chats.Remove(id);
         return new(id, Language.Texts[$"{profile}_CHAT_{turn}"], isLast ? "smile" : "", false, isLast);
+    }
+
+    /// <summary>"YES" or "NO"; null for whoever says both or neither, or asks something back.</summary>
+    private string? FindAnswer(string message)
+    {
+        var words = message.Split([' ', ',', '.', '!', '、', '。', '！']);
+        string[] heard = [.. new[] { "YES", "NO" }.Where(answer => Language.Texts[$"CHAT_WORDS_FOR_{answer}"].Split(' ').Any(words.Contains))];
+        return heard is [var answer] && message.IndexOfAny(['?', '？']) < 0 ? answer : null;
     }
 }

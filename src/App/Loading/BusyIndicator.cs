@@ -3,12 +3,23 @@ using Storvane.Host;
 
 namespace Storvane.App;
 
-/// <summary>Three small lights that breathe while the service is asked. Nothing else can be pressed meanwhile.</summary>
+/// <summary>
+/// A light that wanders along the upper edge while the service is asked, where it covers nobody's words. Nothing else can be pressed
+/// meanwhile.
+/// </summary>
 internal sealed class BusyIndicator : Control
 {
-    private const int Lights = 3;
-    private static readonly Surface Plate = Theme.Panel with { Radius = 6 * Theme.Step };
-    private static readonly SKPaint Paint = new() { IsAntialias = true };
+    /// <summary>Parts of the window's width, and ways across it in a second.</summary>
+    private const float LightLength = 0.4f, Speed = 0.8f;
+
+    private static readonly SKPaint Track = new() { Color = Theme.Night.WithAlpha(0xC0) };
+    private static readonly SKPaint Light = new()
+    {
+        Shader = SKShader.CreateLinearGradient(
+            default, new SKPoint(1, 0), [Theme.Amber.WithAlpha(0), Theme.Amber, Theme.Cream, Theme.Amber, Theme.Amber.WithAlpha(0)],
+            SKShaderTileMode.Decal),
+    };
+
     private float _time;
 
     public BusyIndicator()
@@ -22,16 +33,18 @@ internal sealed class BusyIndicator : Control
 
     protected override SKSize MeasureContent(SKSize room) => room;
 
+    protected override void OnShown(bool shown) => _time = shown ? 0 : _time;
+
     protected override void Tick(Input input, float seconds) => _time += seconds;
 
     protected override void DrawContent(SKCanvas canvas)
     {
-        Plate.Draw(canvas, SKRect.Create(Box.MidX - 9 * Theme.Step, Box.MidY - 5 * Theme.Step, 18 * Theme.Step, 10 * Theme.Step));
-        for (var i = 0; i < Lights; i++)
-        {
-            var glow = 0.5f + 0.5f * MathF.Sin(_time * 5 - i * 0.9f);
-            Paint.Color = Theme.Amber.WithAlpha((byte)(90 + 165 * glow));
-            canvas.DrawCircle(Box.MidX + (i - 1) * 4 * Theme.Step, Box.MidY, 6 + 3 * glow, Paint);
-        }
+        canvas.Translate(Box.Left, Box.Top);
+        canvas.Scale(Box.Width, Theme.Step);
+        canvas.DrawRect(0, 0, 1, 1, Track);
+        var middle = 0.5f - 0.5f * MathF.Cos(_time * Speed * MathF.PI);
+        canvas.Translate(middle - LightLength / 2, 0);
+        canvas.Scale(LightLength, 1);
+        canvas.DrawRect(0, 0, 1, 1, Light);
     }
 }

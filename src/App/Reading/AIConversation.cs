@@ -11,6 +11,9 @@ internal sealed class AIConversation(Session session, AIChatRequest chat, ChatMe
 {
     private readonly string _preference = $"acht_{chat.CommandId}_{chat.Profile}";
 
+    /// <summary>Ends with the line that the reader sends.</summary>
+    private TaskCompletionSource<string> _typed = new();
+
     /// <summary>Ends with the tap that follows what the character has said.</summary>
     private TaskCompletionSource _read = new();
 
@@ -60,7 +63,8 @@ internal sealed class AIConversation(Session session, AIChatRequest chat, ChatMe
         ShowPrompt();
         while (true)
         {
-            var line = await Typed();
+            _typed = new TaskCompletionSource<string>();
+            var line = await _typed.Task;
             if (line == "")
             {
                 await session.Loading.ShowPopup(null, new LocalizedText("TXT_INPUT_REQUIRED"));
@@ -73,17 +77,12 @@ internal sealed class AIConversation(Session session, AIChatRequest chat, ChatMe
         }
     }
 
+    /// <summary>The field shows the prompt until the reader begins to type.</summary>
     private void ShowPrompt()
     {
+        session.Player.Ui.SubmitHandler = line => _typed.TrySetResult(line.Trim());
         session.Player.Ui.SetTextBoxVisible(true);
         session.Player.Ui.SetText(null, chat.Text);
-    }
-
-    private Task<string> Typed()
-    {
-        var typed = new TaskCompletionSource<string>();
-        session.Player.Ui.SubmitHandler = line => typed.TrySetResult(line.Trim());
-        return typed.Task;
     }
 
     /// <summary>Shows what the character says until the next tap.</summary>

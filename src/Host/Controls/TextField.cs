@@ -22,7 +22,7 @@ public sealed class TextField : Control
 
     public TextField()
     {
-        Height = Theme.Touch;
+        MinHeight = Theme.Touch;
         TakesHits = true;
     }
 
@@ -38,6 +38,7 @@ public sealed class TextField : Control
     /// <summary>Says for each typed character whether it may stand here.</summary>
     public Func<char, bool>? Accepts { get; set; }
 
+    /// <summary>Shown until the reader types, in as many lines as it takes.</summary>
     public string Placeholder
     {
         get => _placeholder.Text;
@@ -66,7 +67,12 @@ public sealed class TextField : Control
     /// <summary>What is typed next takes the place of everything.</summary>
     public void SelectAll() => (_anchor, _caret) = (0, Text.Length);
 
-    protected override SKSize MeasureContent(SKSize room) => new(float.IsFinite(room.Width) ? room.Width : 40 * Theme.Step, 0);
+    protected override SKSize MeasureContent(SKSize room)
+    {
+        var width = float.IsFinite(room.Width) ? room.Width : 40 * Theme.Step;
+        _placeholder.MaxWidth = width - 2 * Inset;
+        return new SKSize(width, _placeholder.Text.Length == 0 ? 0 : _placeholder.Size.Height + 2 * Theme.Step);
+    }
 
     protected override void Tick(Input input, float seconds) => _blink = HasFocus ? (_blink + seconds) % 1 : 0;
 
@@ -91,11 +97,9 @@ public sealed class TextField : Control
             canvas.DrawRect(new SKRect(left + WidthBefore(from), bottom - 4, left + caret, bottom - 2), CaretPaint);
         else if (HasFocus && from != to)
             canvas.DrawRect(new SKRect(left + WidthBefore(from), top, left + WidthBefore(to), bottom), SelectionPaint);
-        if (block == _placeholder && block.Size.Width > inner.Width)
-            canvas.Scale(inner.Width / block.Size.Width, inner.Width / block.Size.Width, inner.Left, Box.MidY);
         block.Draw(canvas, left, top);
         if (HasFocus && _blink < 0.6)
-            canvas.DrawRect(SKRect.Create(left + caret, top + 4, 2, block.Size.Height - 8), CaretPaint);
+            canvas.DrawRect(SKRect.Create(left + caret, top + 4, 2, _shown.Size.Height - 8), CaretPaint);
     }
 
     protected internal override void Press(Vector2 point) => _caret = _anchor = IndexAt(point.X);

@@ -21,6 +21,7 @@ public sealed class Content : IModule
     private bool _textBoxVisible;
     private bool _readyShown;
     private bool _choiceShown;
+    private bool _talks;
     private int _openPopups;
 
     /// <summary>Where the next tap leads.</summary>
@@ -59,6 +60,9 @@ public sealed class Content : IModule
     public IEnumerable<string> Speakers => _engine.Script
         .Select(command => command is Commands.Text text ? text.speaker : (command as Commands.Content)?.speaker)
         .Distinct().Select(_engine.InsertVariables).OfType<string>().Where(name => name != "");
+
+    /// <summary>Whether a tap leads on from a page that has played out. Some wait for one on something in the scene instead.</summary>
+    public bool GoesOnWithTap => _talks || _waitNextID is { Length: > 0 };
 
     public bool IsBusy => _choiceShown || _openPopups > 0 || _deferredJumpID is not null;
 
@@ -122,6 +126,7 @@ public sealed class Content : IModule
         _deferredJumpID = null;
         _currentText = null;
         _shownLine = default;
+        _talks = false;
         BeginPage();
     }
 
@@ -340,6 +345,7 @@ public sealed class Content : IModule
         }
 
         _auto.Interrupt();
+        _talks = true;
         _ = int.TryParse(_engine.EvaluateValue(chat.affection), NumberStyles.Integer, CultureInfo.InvariantCulture, out var affection);
         var request = new AIChatRequest(chat.id, chat.text, chat.profile, affection, chat.name);
         if (chat is Commands.AIYesNoChat question)
@@ -359,6 +365,7 @@ public sealed class Content : IModule
 
     private void EndChat(string? after)
     {
+        _talks = false;
         // It has shown the text box, which goes now if the story has no line in it.
         _textBoxVisible = true;
         GoOn(after);

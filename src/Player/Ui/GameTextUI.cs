@@ -5,7 +5,7 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>
-/// The story's text box: the speaker, a line that types itself out, and in chats a field to answer in.
+/// The story's text box: the speaker and a line that types itself out, or in chats a field to type in instead of the line.
 /// Its plates and labels let taps through, so that a tap on the text moves the story on.
 /// </summary>
 public sealed class GameTextUI : Column
@@ -71,7 +71,7 @@ public sealed class GameTextUI : Column
             Background = Theme.Panel,
             Padding = new Edges(Theme.Padding, 3 * Theme.Step),
             MinHeight = 30 * Theme.Step,
-            Grow = 1, // measured last, so that the field below keeps its room
+            Grow = 1,
         };
         _textPlate.Add(_text, _ready);
 
@@ -86,6 +86,9 @@ public sealed class GameTextUI : Column
     public Action? AutoClicked { get; set; }
     public Action? CloseClicked { get; set; }
     public Action? BacklogClicked { get; set; }
+
+    /// <summary>Whether a tap leads on from here, as the arrow promises.</summary>
+    public Func<bool> GoesOnWithTap { get; set; } = () => true;
 
     /// <summary>A question is open.</summary>
     public bool IsAsking
@@ -113,7 +116,7 @@ public sealed class GameTextUI : Column
     /// <summary>The page has played out and waits for the reader.</summary>
     public bool IsReady { get; private set; }
 
-    /// <summary>Takes what the reader types; while it is set a field stands below the text that it answers.</summary>
+    /// <summary>Takes what the reader types. While it is set there is a field for it, which shows the text until they begin.</summary>
     public Action<string>? SubmitHandler
     {
         get;
@@ -121,6 +124,7 @@ public sealed class GameTextUI : Column
         {
             field = value;
             _inputPlate.Visible = _wantsFocus = value is not null;
+            _textPlate.Visible = value is null;
             SetReadyIconVisible(IsReady);
         }
     }
@@ -146,11 +150,16 @@ public sealed class GameTextUI : Column
         _input.Text = _text.Text = "";
         if (string.IsNullOrEmpty(text))
             return;
+        if (SubmitHandler is not null)
+        {
+            _input.Placeholder = new TypewriterText(text).GetPlainText();
+            return;
+        }
         if (JapaneseLayout)
             text = JpLineBreaker.BreakLines(new TypewriterText(text).GetPlainText(), JapaneseCharsPerLine);
         _typing = new TypewriterText(text);
         _typingElapsed = 0;
-        if (!UseTypeAnimation || SubmitHandler is not null)
+        if (!UseTypeAnimation)
             CompleteText();
     }
 
@@ -181,10 +190,8 @@ public sealed class GameTextUI : Column
     public void SetReadyIconVisible(bool visible)
     {
         IsReady = visible;
-        // While the reader has to answer no tap goes on, nor would one bring the text back if they put it away.
-        var takesTaps = !IsAsking && SubmitHandler is null;
-        _ready.Visible = visible && takesTaps;
-        _close.Visible = takesTaps;
+        // While the reader has to answer, no tap would bring the text back if they put it away.
+        _close.Visible = !IsAsking && SubmitHandler is null;
     }
 
     protected override void Tick(Input input, float seconds)
@@ -197,6 +204,7 @@ public sealed class GameTextUI : Column
         FitText();
         Type(seconds);
         _readyElapsed += seconds;
+        _ready.Visible = IsReady && _close.Visible && GoesOnWithTap();
         _ready.Offset = new Vector2(0, 3 * MathF.Sin(_readyElapsed * 4));
         base.Tick(input, seconds);
     }

@@ -15,6 +15,7 @@ public sealed class GameUIBridge : IContentView, IRenderLayer
     public GameUIBridge(GameUIView view, Content content)
     {
         (_view, _content) = (view, content);
+        view.TextBox.GoesOnWithTap = () => content.GoesOnWithTap;
         view.TextBox.AutoClicked = () => content.SetAutoMode(!_auto);
         view.TextBox.CloseClicked = content.Pause;
         view.TextBox.BacklogClicked = () => OnBacklogVisible(true);

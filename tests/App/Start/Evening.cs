@@ -80,7 +80,7 @@ internal sealed class Evening : IDisposable
     public Engine Story => _player.Engine;
 
     /// <summary>All words on the screen.</summary>
-    public string Page => string.Join('\n', Front.All<Label>().Where(label => label.IsShown && label.Text.Length > 0).Select(label => label.Text));
+    public string Page => string.Join('\n', Front.Words());
 
     public MenuUI Menu => _player.Controls.All<MenuUI>().Single();
 

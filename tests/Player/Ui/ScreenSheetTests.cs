@@ -68,6 +68,7 @@ public sealed class ScreenSheetTests
         {
             Listener = new Shop { Backlog = language.Backlog },
         };
+        view.TextBox.GoesOnWithTap = () => true;
         bridge.SetBoxOpacity(new EngineSettings().textBackgroundAlpha);
         state(view, bridge, language);
         return view;
