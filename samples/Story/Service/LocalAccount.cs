@@ -85,7 +85,8 @@ internal sealed partial class LocalAccount(
         state.LastDay = Math.Max(today, state.LastDay);
         Add(AssetGroup.Ruby, rubies);
         ExpectTicket();
-        return new AccountInfo(new CurrencyAmounts(0, rubies), isNew, state.Receipts.Count > 0);
+        return new AccountInfo(
+            new CurrencyAmounts(0, rubies), isNew, IsPayingUser: !story.HasFilmsBetweenChapters || state.Receipts.Count > 0);
     }
 
     private Trigger Announcement() => new(

@@ -20,6 +20,9 @@ public sealed record ServedStory(string Folder, IReadOnlyList<ServedLanguage> La
     /// <summary>Whether going on to the same chapter costs a ticket each time it is asked for. Some services do it like that.</summary>
     public bool ChargesEachTime { get; init; }
 
+    /// <summary>Whether films come between chapters that nobody has asked for. Whoever has bought something is spared them anyway.</summary>
+    public bool HasFilmsBetweenChapters { get; init; }
+
     /// <summary>The name of the game that the application shall offer beside the story.</summary>
     public string Minigame { get; init; } = Offers.Minigame;
 }

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Storvane.Host;
 using Storvane.Player;
 
 namespace Storvane.App;
@@ -8,6 +9,7 @@ public sealed class ChapterOpener(Session session)
 {
     private readonly Engine _engine = session.Player.Engine;
     private StoryPlayController? _controller;
+    private CancellationTokenSource _ahead = new();
 
     /// <summary>Whether the reader has come to the story.</summary>
     public bool HasOpened { get; private set; }
@@ -63,6 +65,7 @@ public sealed class ChapterOpener(Session session)
         HasOpened = true;
         session.Ended.ThrowIfCancellationRequested();
         _engine.Load(place.commandId, session.Loading.ShowStory);
+        MainThread.LetRun(LoadAhead());
     }
 
     /// <summary>Takes away what the chapter has put over the story, before another one or another start begins.</summary>
@@ -87,11 +90,28 @@ public sealed class ChapterOpener(Session session)
 
     private async Task LoadResources(DramaData.Chapter chapter)
     {
+        _ahead.Cancel(); // it would fetch the same files
         var clock = Stopwatch.StartNew();
         var files = await session.Downloads.Download(
             chapter.assets, session.Loading.ShowDownloadProgress, cancellation: session.Ended);
         if (files > 0)
             session.Analytics.TrackAssetDownload(files + 1, (int)clock.ElapsedMilliseconds);
+    }
+
+    /// <summary>Brings the files of the next chapter while this one is read. What doesn't come is asked for again when it opens.</summary>
+    private async Task LoadAhead()
+    {
+        _ahead = CancellationTokenSource.CreateLinkedTokenSource(session.Ended);
+        var chapters = session.Drama.episodes?.FirstOrDefault(episode => episode.id == session.Place.episodeId)?.chapters ?? [];
+        var next = chapters.SkipWhile(chapter => chapter.id != session.Place.chapterId).ElementAtOrDefault(1);
+        try
+        {
+            await session.Downloads.Download(next?.assets, cancellation: _ahead.Token);
+        }
+        catch (ClientException error)
+        {
+            Log.Warn($"The next chapter can't be loaded ahead: {error.Message}");
+        }
     }
 
     private async Task SetChapter(DramaData.Chapter chapter)

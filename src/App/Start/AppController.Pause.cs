@@ -24,6 +24,7 @@ public sealed partial class AppController
         await _pausing;
         // This is no moment's absence: the reader may go on at another machine.
         await SendPlace();
+        _start.Cancel(); // whatever still loads
     }
 
     /// <summary>The window has been minimised, or is back.</summary>

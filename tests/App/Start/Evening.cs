@@ -64,7 +64,11 @@ internal sealed class Evening : IDisposable
         using (var picture = _surface.Snapshot())
             SafeFile.Write(Path.Combine(Folder("content"), Picture), picture.Encode().ToArray());
         var languages = Languages.All.Select((language, place) => Serve(language, place, Languages.Texts(texts, place)));
-        var story = new ServedStory(Folder("content"), [.. languages]) { Minigame = isGenerous ? Offers.Minigame : "cards" };
+        var story = new ServedStory(Folder("content"), [.. languages])
+        {
+            Minigame = isGenerous ? Offers.Minigame : "cards",
+            HasFilmsBetweenChapters = isGenerous,
+        };
         Service = new LocalService(story, Folder("service")) { Luck = new BestLuck() };
         Open();
     }

@@ -111,7 +111,7 @@ public sealed class StartTests : IDisposable
         _evening.Service.OnRequest = request => fetched.Enqueue(request);
         _evening.Press(MessageKeys.Ok);
         _evening.See("It rained.");
-        Assert.DoesNotContain(fetched, request => request.StartsWith("/files"));
+        Assert.DoesNotContain(fetched, request => request.StartsWith("/files") && !request.EndsWith("/embers")); // the next chapter
     }
 
     [Fact]
@@ -293,6 +293,20 @@ public sealed class StartTests : IDisposable
 
         // The talk has come to its end: the next one is another.
         Assert.Matches("\"acht_[^\"]*_tomo\": *\"\"", File.ReadAllText(Path.Combine(_evening.Machine.Data, "preferences.json")));
+    }
+
+    [Fact]
+    public void TheNextChapterIsThereWhenOneEnds()
+    {
+        _evening.Begin().ReadTo("Get in");
+        _evening.Press("Get in");
+        Say("Hm.");
+        Say("Well.");
+        _evening.Service.Fault = ServiceFault.Parse("cut /files/");
+        _evening.ReadTo("Lost property");
+        _evening.Press(MessageKeys.Ok);
+        _evening.Press(MessageKeys.Continue);
+        _evening.See("The fire was low.");
     }
 
     /// <summary>Says something to a character, who has this answer.</summary>
