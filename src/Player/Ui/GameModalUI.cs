@@ -2,7 +2,9 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>The dialogs of the story screen. They are small, stand low and dim little, for whoever asks shall be seen.</summary>
+/// <summary>
+/// The dialogs of the story screen. They stand where the text does and dim little: whoever asks shall be seen, and what they ask about.
+/// </summary>
 public sealed class GameModalUI : ModalUI
 {
     public GameModalUI() => Background = Theme.Backdrop with { Fill = Theme.Backdrop.Fill.WithAlpha(0x40) };
@@ -50,7 +52,8 @@ public sealed class GameModalUI : ModalUI
     protected override void Arrange(Control view)
     {
         view.Vertical = Align.End;
-        view.Margin = new Edges(Theme.Padding, Theme.Padding, Theme.Padding, 2 * Theme.Step);
+        view.Margin = new Edges(3 * Theme.Step);
+        view.MaxWidth = GameTextUI.Widest;
         if (view is Dialog dialog)
             (dialog.Padding, dialog.Gap) = (new Edges(4 * Theme.Step, 3 * Theme.Step), 1.5f * Theme.Step);
     }

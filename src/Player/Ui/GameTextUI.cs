@@ -10,6 +10,7 @@ namespace Storvane.Player;
 /// </summary>
 public sealed class GameTextUI : Column
 {
+    internal const float Widest = 104 * Theme.Step;
     private const float CharsPerSecond = 100;
     private const float LargestJapanese = 40;
     private const float SmallButton = 7 * Theme.Step;
@@ -44,7 +45,7 @@ public sealed class GameTextUI : Column
     {
         Gap = Theme.Step;
         Margin = new Edges(3 * Theme.Step);
-        MaxWidth = 104 * Theme.Step;
+        MaxWidth = Widest;
         Visible = false;
         FadeTime = Theme.Gentle;
         FadeSlide = new Vector2(0, 3 * Theme.Step);

@@ -5,13 +5,14 @@ namespace Storvane.Player;
 /// <summary>The story screen: text box and choices, the backlog over them, and the story's dialogs on top.</summary>
 public sealed class GameUIView : Overlay
 {
+    private readonly Column _page = new() { Gap = 0 };
+
     public GameUIView()
     {
-        var page = new Column { Gap = 0 };
         var above = new Overlay { Grow = 1 };
         above.Add(Questions);
-        page.Add(above, TextBox);
-        Add(page, Backlog, Modals);
+        _page.Add(above, TextBox);
+        Add(_page, Backlog, Modals);
     }
 
     public GameTextUI TextBox { get; } = new();
@@ -36,11 +37,14 @@ public sealed class GameUIView : Overlay
 
     protected override void Tick(Input input, float seconds)
     {
-        Opacity = Math.Clamp(Opacity + (StandsAside ? -seconds : seconds) / Theme.Gentle, 0, 1);
-        // Dialogs stand where the options do, just above the text.
-        Modals.Padding = new Edges(0, 0, 0, TextBox.Visible ? Box.Bottom - TextBox.Box.Top : 0);
+        Fade(this, StandsAside, seconds);
+        // A dialog takes the place of the text, so that it covers no faces.
+        Fade(_page, Modals.HasModals, seconds);
         base.Tick(input, seconds);
     }
+
+    private static void Fade(Control control, bool away, float seconds) =>
+        control.Opacity = Math.Clamp(control.Opacity + (away ? -seconds : seconds) / Theme.Gentle, 0, 1);
 
     /// <summary>Draws the screen alone, with its line complete.</summary>
     public void RenderTo(RenderTarget target)

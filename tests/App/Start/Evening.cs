@@ -216,7 +216,21 @@ internal sealed class Evening : IDisposable
     {
         _player.Dispose();
         Service.Dispose();
-        Directory.Delete(_folder, recursive: true);
+        Patience.Until(IsCleared);
+    }
+
+    /// <summary>A program that wasn't closed may still be writing.</summary>
+    private bool IsCleared()
+    {
+        try
+        {
+            Directory.Delete(_folder, recursive: true);
+            return true;
+        }
+        catch (IOException)
+        {
+            return false;
+        }
     }
 
     public void Frames(int count)
