@@ -1,4 +1,5 @@
 using SkiaSharp;
+using Storvane.App.Tests.Menu;
 using Storvane.Host;
 using Storvane.Tests;
 using Xunit;
@@ -26,6 +27,30 @@ public sealed class LoadingSheetTests
             screen.Draw(picture.Canvas, width, height);
         }
         Pictures.Save($"loading-{shape}", picture.Snapshot());
-        Assert.Contains("12.5MB / 20MB", screen.All<Label>().Where(label => label.IsShown).Select(label => label.Text));
+        Assert.Contains("12.5MB / 20MB", screen.Words());
+    }
+
+    [Fact]
+    public void WhileItIsBusyNothingCanBePressed()
+    {
+        using var stage = new MenuStage();
+        var pressed = false;
+        stage.Story.Modals.ShowChapterEnd(false, () => { }, () => pressed = true, () => { });
+        var loading = new LoadingUI(new CachedWebProvider()) { Curtain = { Visible = false } };
+        loading.SetVisible(false);
+        var hand = new Hand(stage.Story, loading);
+        var work = new TaskCompletionSource();
+        var busy = loading.Busy(() => work.Task);
+        var next = stage.Story.Modals.All<Button>().First();
+        hand.Tap(next);
+        using var picture = SKSurface.Create(new SKImageInfo(540, 960));
+        Backdrop.Dawn(picture.Canvas, 540, 960);
+        hand.Screen.Draw(picture.Canvas, 540, 960);
+        Pictures.Save("busy", picture.Snapshot());
+        Assert.False(pressed);
+        work.SetResult();
+        stage.Thread.Continue();
+        hand.Tap(next);
+        Assert.True(busy.IsCompleted && pressed);
     }
 }
