@@ -5,6 +5,8 @@ if (args is ["evening", .. var evening])
     return EveningBench.Run(evening) ? 0 : 1;
 if (args is ["damage", .. var damage])
     return DamageBench.Run(damage) ? 0 : 1;
+if (args is ["pages", .. var chapters])
+    return PageSheets.Run(chapters) ? 0 : 1;
 
 // One line a subject; without a name all run.
 var subjects = new SortedDictionary<string, Action>
@@ -26,7 +28,8 @@ foreach (var name in args.Length > 0 ? args : [.. subjects.Keys])
 {
     if (!subjects.TryGetValue(name, out var run))
     {
-        Console.Error.WriteLine($"There is no '{name}'. There are: {string.Join(", ", subjects.Keys)}, evening [minutes] [seed], damage [files] [first].");
+        Console.Error.WriteLine($"There is no '{name}'. There are: {string.Join(", ", subjects.Keys)}, "
+            + "evening [minutes] [seed], damage [files] [first], pages [chapters].");
         return 1;
     }
     Console.WriteLine(name);

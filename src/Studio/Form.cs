@@ -11,7 +11,7 @@ public sealed class Form(Sheet sheet, float light)
     public float Light => light;
 
     /// <summary>The warm light that catches an edge.</summary>
-    public SKColor Rim { get; } = Palette.Cream.To(Palette.Amber, 0.25f).Fade(0.62f);
+    public SKColor Rim { get; init; } = Palette.Cream.To(Palette.Amber, 0.25f).Fade(0.62f);
 
     /// <param name="shade">How far the shadow reaches in from the dark side.</param>
     /// <param name="rim">How wide the lit edge is.</param>

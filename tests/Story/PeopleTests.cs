@@ -27,15 +27,22 @@ public sealed class PeopleTests : IDisposable
     }
 
     [Fact]
-    public void BothBlinkGreetAndChangeClothes()
+    public void TheyBlinkGreetAndChangeClothes()
     {
-        using var sheet = new Sheet(Width * 5 / 2, Height);
+        using var sheet = new Sheet(Width * 5 / 2, Height * 3 / 2);
         sheet.Rect(0, 0, sheet.Width, sheet.Height, 0, Palette.Deep, Palette.Mist);
         // Places are seen from the top left: an eye, and the cloth over the ribs.
-        Show(People.Mira("people"), 0, new(598, 692), new(470, 1080), "cardigan");
-        Show(People.Tomo("people"), Height / 2, new(574, 702), new(470, 1230), "festival");
-        using var picture = sheet.Snapshot();
-        Pictures.Save("people", picture);
+        try
+        {
+            Show(People.Mira("people"), 0, new(598, 692), new(470, 1080), "cardigan");
+            Show(People.Tomo("people"), Height / 2, new(574, 702), new(470, 1230), "festival");
+            Show(People.Emi("people"), Height, new(574, 696), new(650, 1000), "home");
+        }
+        finally
+        {
+            using var picture = sheet.Snapshot();
+            Pictures.Save("people", picture);
+        }
 
         void Show(NodeDescription description, float top, SKPointI eye, SKPointI cloth, string outfit)
         {
@@ -48,7 +55,7 @@ public sealed class PeopleTests : IDisposable
             using var sad = Draw(new() { ["expression"] = "sad", ["outfit"] = outfit }, "idle", 2.5f);
 
             Assert.True(Light(blinking, eye) > Light(calm, eye) + 60, "the eye doesn't close");
-            Assert.NotEqual(Warm(calm, cloth), Warm(dressed, cloth));
+            Assert.True(Difference(calm, dressed, cloth) > 60, "the clothes stay the same");
 
             SKBitmap Draw(Dictionary<string, string> variables, string motion, float time)
             {
@@ -63,8 +70,11 @@ public sealed class PeopleTests : IDisposable
     private static int Light(SKBitmap picture, SKPointI place) =>
         picture.GetPixel(place.X, place.Y) is var pixel ? pixel.Red + pixel.Green + pixel.Blue : 0;
 
-    private static bool Warm(SKBitmap picture, SKPointI place) =>
-        picture.GetPixel(place.X, place.Y) is var pixel && pixel.Red > pixel.Green + 8;
+    private static int Difference(SKBitmap one, SKBitmap other, SKPointI place)
+    {
+        var (before, after) = (one.GetPixel(place.X, place.Y), other.GetPixel(place.X, place.Y));
+        return Math.Abs(before.Red - after.Red) + Math.Abs(before.Green - after.Green) + Math.Abs(before.Blue - after.Blue);
+    }
 
     /// <summary>One person on an empty stage.</summary>
     private sealed class Actor
@@ -80,7 +90,7 @@ public sealed class PeopleTests : IDisposable
             _description = description;
             _person = new TransformNode("person", _stage);
             _stage.AddChild(_person);
-            foreach (var outfit in new[] { "", "cardigan", "festival" })
+            foreach (var outfit in new[] { "", "cardigan", "festival", "home" })
                 foreach (var mood in Face.Moods)
                 {
                     var variables = new Dictionary<string, string> { ["outfit"] = outfit, ["expression"] = mood };

@@ -1,6 +1,6 @@
 namespace Storvane.Samples.Story;
 
-/// <summary>The motions that both people share: standing there alive, talking, greeting. All of them run in a circle.</summary>
+/// <summary>The motions that people share: standing there alive, talking, greeting. All of them run in a circle.</summary>
 internal static class Acting
 {
     private static readonly float[] Blinks = [1.7f, 4.35f, 7.9f, 10.4f, 10.75f];
@@ -13,6 +13,10 @@ internal static class Acting
         Talk(Breathe(figure, figure.Motion("talk", 48)));
         Greet(Breathe(figure, figure.Motion("wave", 12)), elbow, fold);
     }
+
+    /// <summary>Adds a motion that holds something up for a while, named after what the hand then shows.</summary>
+    public static void AddShowing(Figure figure, string hand, float elbow, float fold) =>
+        Raise(Breathe(figure, figure.Motion(hand, 12)), elbow, fold, hand, until: 10);
 
     private static Motion Breathe(Figure figure, Motion motion)
     {
@@ -56,20 +60,29 @@ internal static class Acting
             .Move("browRight", _ => 0, t => -3 * Rise(t, 0.3f, 0.5f, 1, 1.4f));
     }
 
-    /// <summary>With the arm on the right of the picture.</summary>
     private static void Greet(Motion motion, float elbow, float fold)
     {
-        float Up(float t) => Rise(t, 0.1f, 0.75f, 2.3f, 3);
         float Waving(float t) => Rise(t, 0.6f, 0.8f, 2, 2.4f) * MathF.Sin((t - 0.6f) * 11);
+        Raise(motion, elbow, fold, "open", until: 2.3f);
+        motion
+            .Turn("foreRight", t => -7 * Waving(t))
+            .Turn("handRight", t => -11 * Waving(t - 0.05f));
+    }
+
+    /// <summary>Lifts the arm on the right of the picture.</summary>
+    private static void Raise(Motion motion, float elbow, float fold, string hand, float until)
+    {
+        float Up(float t) => Rise(t, 0.1f, 0.75f, until, until + 0.7f);
+        var down = until + 0.4f;
         motion
             .Turn("armRight", t => -elbow * Up(t))
-            .Turn("foreRight", t => fold * Up(t) - 7 * Waving(t))
-            .Turn("handRight", t => -4 * Up(t) - 11 * Waving(t - 0.05f))
+            .Turn("foreRight", t => fold * Up(t))
+            .Turn("handRight", t => -4 * Up(t))
             .Turn("chest", t => 1.2f * Up(t))
-            .Turn("head", t => 3 * Rise(t, 0.2f, 0.8f, 2.2f, 3))
-            .Show("handRight", (0, "relaxed"), (0.3f, "open"), (2.7f, "relaxed"))
-            .Show("sleeveRight", (0, "down"), (0.3f, "up"), (2.7f, "down"))
-            .Show("forearmRight", (0, null), (0.3f, "up"), (2.7f, null));
+            .Turn("head", t => 3 * Rise(t, 0.2f, 0.8f, until - 0.1f, until + 0.7f))
+            .Show("handRight", (0, "relaxed"), (0.3f, hand), (down, "relaxed"))
+            .Show("sleeveRight", (0, "down"), (0.3f, "up"), (down, "down"))
+            .Show("forearmRight", (0, null), (0.3f, "up"), (down, null));
     }
 
     /// <summary>To and fro in <paramref name="seconds"/>, <paramref name="late"/> by a share of them.</summary>

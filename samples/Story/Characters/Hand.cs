@@ -61,6 +61,22 @@ internal static class Hand
         }
     }
 
+    /// <summary>Closed around something, the fingers in sight. It hangs too; the arm raises it.</summary>
+    /// <param name="thumb">1 for a thumb on the right, −1 on the left.</param>
+    public static void DrawFist(Form form, SKPoint wrist, float thumb, SKColor skin, SKColor shade, float size = 1)
+    {
+        SKPoint At(float x, float y) => wrist + new SKPoint(x * thumb * size, y * size);
+        using (var palm = Shapes.Curve(true, At(-20, -14), At(20, -14), At(32, 24), At(36, 58), At(28, 80), At(-28, 80), At(-36, 56), At(-30, 24)))
+            form.Fill(palm, skin, shade, 8, 2.5f, 6);
+        foreach (var x in new[] { -26f, -9, 9, 26 })
+        {
+            using var finger = Finger([At(x, 84), At(x, 66), At(x * 0.92f, 46)], 20 * size);
+            form.Fill(finger, skin, shade, 6, 2, 3);
+        }
+        using var across = Finger([At(32, 22), At(24, 42), At(2, 52)], 21 * size);
+        form.Fill(across, skin, shade, 6, 2, 3);
+    }
+
     private static SKPath Join(SKPath one, SKPath other)
     {
         using (one)

@@ -4,8 +4,9 @@ using static Storvane.Samples.Story.Describe;
 namespace Storvane.Samples.Story;
 
 /// <summary>
-/// Mira and Tomo in a scene. Both listen to the variables "expression" and "outfit" and know the motions idle, talk and wave.
-/// Their feet stand in the middle of the canvas's bottom; the camera can go to the anchor "face", and a petal to Mira's "nose".
+/// Mira, Tomo and Emi in a scene. All listen to the variables "expression" and "outfit" and know the motions idle, talk and wave; Emi
+/// also knows "wick". Their feet stand in the middle of the canvas's bottom; the camera can go to the anchor "face", and a petal to
+/// Mira's "nose".
 /// </summary>
 internal static class People
 {
@@ -17,8 +18,7 @@ internal static class People
         new(root => DragonBonesWriter.Write(Story.Mira.Draw(), Path.Combine(root, Folder)),
             $"{Folder}/mira.png", $"{Folder}/mira_tex.json", $"{Folder}/mira_ske.json",
             $"{Folder}/mira-cardigan.png", $"{Folder}/mira-cardigan_tex.json", $"{Folder}/mira-cardigan_ske.json"),
-        new(root => SpineWriter.Write(Story.Tomo.Draw(), Path.Combine(root, Folder)),
-            $"{Folder}/tomo.png", $"{Folder}/tomo.atlas", $"{Folder}/tomo.json")
+        Spine("tomo", Story.Tomo.Draw), Spine("emi", Story.Emi.Draw)
     ];
 
     /// <summary>A DragonBones character: slots show her moods, another skin is the other outfit.</summary>
@@ -55,23 +55,32 @@ internal static class People
             new DragonbonesAnchorNode.Description { id = "nose", dragonbonesID = "mira's body", bone = "face" });
     }
 
-    /// <summary>A Spine character: moods play on a track of their own over what the body does.</summary>
-    public static NodeDescription Tomo(string layer)
-    {
-        (string, NodeDescription) Wear(string outfit) =>
-            (outfit, new SpineSkinNode.Description { id = $"tomo in {outfit}", spineID = "tomo's body", skin = outfit });
-        (string, NodeDescription) Feel(string mood) =>
-            (mood, new AnimationNode.Description { id = $"tomo {mood}", targetID = "tomo's body", animation = mood, track = 1 });
+    public static NodeDescription Tomo(string layer) => Spine("tomo", layer, x: -10, ["workshop", "festival"]);
 
-        return Standing("tomo",
+    public static NodeDescription Emi(string layer) => Spine("emi", layer, x: -12, ["journey", "home"]);
+
+    private static Asset Spine(string name, Func<Figure> draw) =>
+        new(root => SpineWriter.Write(draw(), Path.Combine(root, Folder)), $"{Folder}/{name}.png", $"{Folder}/{name}.atlas", $"{Folder}/{name}.json");
+
+    /// <summary>A Spine character: moods play on a track of their own over what the body does.</summary>
+    /// <param name="x">Of the face.</param>
+    /// <param name="outfits">The first is worn until the script says otherwise.</param>
+    private static TransformNode.Description Spine(string name, string layer, float x, string[] outfits)
+    {
+        var body = $"{name}'s body";
+        (string, NodeDescription) Wear(string outfit) =>
+            (outfit, new SpineSkinNode.Description { id = $"{name} in {outfit}", spineID = body, skin = outfit });
+        (string, NodeDescription) Feel(string mood) =>
+            (mood, new AnimationNode.Description { id = $"{name} {mood}", targetID = body, animation = mood, track = 1 });
+
+        return Standing(name,
             new SpineNode.Description
             {
-                id = "tomo's body", path = $"{Folder}/tomo.json", atlasPath = $"{Folder}/tomo.atlas",
-                layer = layer, skin = "workshop", animation = "idle"
+                id = body, path = $"{Folder}/{name}.json", atlasPath = $"{Folder}/{name}.atlas", layer = layer, skin = outfits[0], animation = "idle"
             },
-            Variants("outfit", Wear("workshop"), Wear("festival")),
+            Variants("outfit", [.. outfits.Select(Wear)]),
             Variants("expression", [.. Face.Moods.Select(Feel)]),
-            new AnchorNode.Description { id = "face", layer = layer, x = -10, y = 1216, scale = CloseUp });
+            new AnchorNode.Description { id = "face", layer = layer, x = x, y = 1216, scale = CloseUp });
     }
 
     private static TransformNode.Description Standing(string id, params NodeDescription[] parts)

@@ -24,7 +24,7 @@ internal static class Places
         ],
         descriptions =
         [
-            People.Mira(Near), People.Tomo(Near),
+            People.Mira(Near), People.Tomo(Near), People.Emi(Near),
 
             Group("street", [.. Harbour(), Effect("rain", Front, 540, 2200)]),
             Group("quay", Harbour()),

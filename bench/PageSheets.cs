@@ -1,0 +1,116 @@
+using SkiaSharp;
+using Storvane.Host;
+using Storvane.Player;
+using Storvane.Player.Commands;
+using Storvane.Samples.Story;
+
+namespace Storvane.Bench;
+
+/// <summary>
+/// Photographs every page of the sample story as it looks when its motion has ended, and lays those of each chapter out on a sheet:
+/// is there anybody to look at, is the light right, does anything cover a face? Needs no screen.
+/// </summary>
+internal static class PageSheets
+{
+    private const int Columns = 10, Width = 360, Height = 640, Caption = 26, Gap = 6;
+    private const double FrameTime = 1 / 15.0;
+
+    /// <summary>Seconds after the last motion, for dialogs that fade in and people who get there.</summary>
+    private const float Settling = 0.8f;
+
+    /// <summary>Takes the beginnings of the chapters' names, or none for all of them; true when there were any.</summary>
+    public static bool Run(string[] args)
+    {
+        var shown = 0;
+        var output = Directory.CreateDirectory(Path.Combine("artifacts", "pictures", "pages"));
+        var folders = new Folders(Path.Combine(Path.GetTempPath(), "storvane-reading"));
+        using var files = new StoryFolder(Path.Combine(folders.Cache, "story"), Path.Combine(AppContext.BaseDirectory, "Script"));
+        files.Open();
+        ResourceProvider.Current = new FolderResourceProvider(files.Root);
+
+        var loop = new FrameLoop();
+        using var player = new StoryPlayer(loop, new SoundMix());
+        using var here = loop.MainThread.Enter();
+        foreach (var chapter in files.Drama(language: 0).episodes!.SelectMany(season => season.chapters!))
+        {
+            if (args.Length > 0 && !args.Any(chapter.id!.StartsWith))
+                continue;
+            files.WhenMade(chapter).Wait();
+            Chapter? script = null;
+            StoryDataLoader.LoadScene2DData(chapter.modules!["Scene2D"], scene =>
+            {
+                player.Scene.SetCanvasSize(scene!.width, scene.height);
+                player.Scene.SetLayers(scene.layers);
+                player.Scene.SetDescriptions(scene.descriptions);
+                StoryDataLoader.LoadChapter(chapter.path, loaded => script = loaded);
+            });
+            while (script is null)
+                loop.Update(FrameTime);
+            player.Engine.SetChapter(script);
+            player.Engine.Variables["player"] = "Ada";
+            player.Engine.Variables["cat"] = "Ticket";
+
+            var path = Path.Combine(output.FullName, chapter.id + ".png");
+            var pages = script.states.SelectMany(PagesOf).ToArray();
+            using var sheet = Draw(loop, player, pages);
+            using var file = File.Create(path);
+            using var pixels = sheet.PeekPixels();
+            pixels.Encode(file, new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, 1));
+            Console.WriteLine($"{pages.Length,4} pages  {path}");
+            shown++;
+        }
+        return shown > 0;
+    }
+
+    /// <summary>Where a page begins and for how many seconds it moves. It ends where the reader is asked for something.</summary>
+    private static IEnumerable<(string Id, float Seconds)> PagesOf(CommandState step)
+    {
+        var page = new List<Command>();
+        for (var i = 0; i < step.commands.Length; i++)
+        {
+            page.Add(step.commands[i]!);
+            if (step.commands[i] is not InputCommand || (step.commands[i] is Choice && i + 1 < step.commands.Length))
+                continue;
+            yield return (page[0].id!, page.Max(End) - page[0].startTime);
+            page.Clear();
+        }
+    }
+
+    private static float End(Command command) =>
+        command.startTime + (command.GetType().GetField("time")?.GetValue(command) as float? ?? 0);
+
+    private static SKImage Draw(FrameLoop loop, StoryPlayer player, (string Id, float Seconds)[] pages)
+    {
+        var rows = (pages.Length + Columns - 1) / Columns;
+        using var sheet = SKSurface.Create(new SKImageInfo(Columns * (Width + Gap), rows * (Height + Caption + Gap)));
+        using var font = new SKFont(SKTypeface.Default, 18);
+        using var ink = new SKPaint { Color = SKColors.White, IsAntialias = true };
+        using var page = new RenderTarget(Width, Height);
+        for (var i = 0; i < pages.Length; i++)
+        {
+            Play(loop, player, pages[i].Id, pages[i].Seconds);
+            var canvas = page.BeginDrawing();
+            canvas.Clear(Window.Background);
+            player.Draw(canvas, Width, Height);
+            var (x, y) = (i % Columns * (Width + Gap), i / Columns * (Height + Caption + Gap));
+            sheet.Canvas.DrawImage(page.Image, x, y + Caption, new SKSamplingOptions());
+            sheet.Canvas.DrawText(pages[i].Id, x + 4, y + 19, SKTextAlign.Left, font, ink);
+        }
+        return sheet.Snapshot();
+    }
+
+    private static void Play(FrameLoop loop, StoryPlayer player, string id, float seconds)
+    {
+        player.Ui.CloseModals();
+        player.Engine.Load(id);
+        while (!player.Engine.IsPlaying)
+        {
+            loop.Update(0);
+            Thread.Sleep(1);
+        }
+        for (var time = 0.0; time < seconds + Settling; time += FrameTime)
+            loop.Update(FrameTime);
+        player.Ui.CompleteTyping();
+        loop.Update(FrameTime);
+    }
+}
