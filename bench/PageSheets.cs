@@ -23,14 +23,16 @@ internal static class PageSheets
     {
         var shown = 0;
         var output = Directory.CreateDirectory(Path.Combine("artifacts", "pictures", "pages"));
+        var scripts = Path.Combine(AppContext.BaseDirectory, "Script");
         var folders = new Folders(Path.Combine(Path.GetTempPath(), "storvane-reading"));
-        using var files = new StoryFolder(Path.Combine(folders.Cache, "story"), Path.Combine(AppContext.BaseDirectory, "Script"));
+        using var files = new StoryFolder(Path.Combine(folders.Cache, "story"), scripts);
         files.Open();
         ResourceProvider.Current = new FolderResourceProvider(files.Root);
 
         var loop = new FrameLoop();
         using var player = new StoryPlayer(loop, new SoundMix());
         using var here = loop.MainThread.Enter();
+        LocalizedText.SetI18N(Languages.Texts(scripts, 0).ToDictionary(text => text.Key, string? (text) => text.Value));
         foreach (var chapter in files.Drama(language: 0).episodes!.SelectMany(season => season.chapters!))
         {
             if (args.Length > 0 && !args.Any(chapter.id!.StartsWith))
@@ -62,8 +64,8 @@ internal static class PageSheets
         return shown > 0;
     }
 
-    /// <summary>Where a page begins and for how many seconds it moves. It ends where the reader is asked for something.</summary>
-    private static IEnumerable<(string Id, float Seconds)> PagesOf(CommandState step)
+    /// <summary>A page ends where the reader is asked for something.</summary>
+    private static IEnumerable<Page> PagesOf(CommandState step)
     {
         var page = new List<Command>();
         for (var i = 0; i < step.commands.Length; i++)
@@ -71,7 +73,7 @@ internal static class PageSheets
             page.Add(step.commands[i]!);
             if (step.commands[i] is not InputCommand || (step.commands[i] is Choice && i + 1 < step.commands.Length))
                 continue;
-            yield return (page[0].id!, page.Max(End) - page[0].startTime);
+            yield return new(page[0].id!, page.Max(End) - page[0].startTime, page[^1] is ChapterEnd);
             page.Clear();
         }
     }
@@ -79,7 +81,7 @@ internal static class PageSheets
     private static float End(Command command) =>
         command.startTime + (command.GetType().GetField("time")?.GetValue(command) as float? ?? 0);
 
-    private static SKImage Draw(FrameLoop loop, StoryPlayer player, (string Id, float Seconds)[] pages)
+    private static SKImage Draw(FrameLoop loop, StoryPlayer player, Page[] pages)
     {
         var rows = (pages.Length + Columns - 1) / Columns;
         using var sheet = SKSurface.Create(new SKImageInfo(Columns * (Width + Gap), rows * (Height + Caption + Gap)));
@@ -88,7 +90,7 @@ internal static class PageSheets
         using var page = new RenderTarget(Width, Height);
         for (var i = 0; i < pages.Length; i++)
         {
-            Play(loop, player, pages[i].Id, pages[i].Seconds);
+            Play(loop, player, pages[i]);
             var canvas = page.BeginDrawing();
             canvas.Clear(Window.Background);
             player.Draw(canvas, Width, Height);
@@ -99,18 +101,28 @@ internal static class PageSheets
         return sheet.Snapshot();
     }
 
-    private static void Play(FrameLoop loop, StoryPlayer player, string id, float seconds)
+    private static void Play(FrameLoop loop, StoryPlayer player, Page page)
     {
         player.Ui.CloseModals();
-        player.Engine.Load(id);
+        player.Engine.Load(page.Id);
         while (!player.Engine.IsPlaying)
         {
             loop.Update(0);
             Thread.Sleep(1);
         }
-        for (var time = 0.0; time < seconds + Settling; time += FrameTime)
-            loop.Update(FrameTime);
+        Wait(page.Seconds + Settling);
         player.Ui.CompleteTyping();
-        loop.Update(FrameTime);
+        if (page.EndsChapter)
+            player.Ui.ShowChapterEnd(freeRestart: true, null, null, null);
+        Wait(Settling);
+
+        void Wait(float seconds)
+        {
+            for (var time = 0.0; time < seconds; time += FrameTime)
+                loop.Update(FrameTime);
+        }
     }
+
+    /// <summary>Where a page begins and for how many seconds it moves.</summary>
+    private sealed record Page(string Id, float Seconds, bool EndsChapter);
 }

@@ -22,6 +22,9 @@ internal static class Assets
         ["tram-cat.png"] = () => TramArt.Front((s, seat) => CatArt.Sitting(s, seat, 170, Palette.Ink.To(Palette.Amber, 0.18f))),
         ["inside.png"] = TramArt.Inside,
         ["straps.png"] = TramArt.Straps,
+        ["lever.png"] = TramArt.Lever,
+        ["cord.png"] = () => TramArt.Cord(rings: false),
+        ["cord-ringing.png"] = () => TramArt.Cord(rings: true),
         ["letter.png"] = () => PropArt.Letter(againstLight: false),
         ["letter-light.png"] = () => PropArt.Letter(againstLight: true),
 
@@ -36,7 +39,8 @@ internal static class Assets
         ["invitation.png"] = InvitationArt.Draw,
         ["mask.png"] = PropArt.Mask,
 
-        ["climb-far.jpg"] = HillArt.ClimbFar,
+        ["climb-far.jpg"] = () => HillArt.ClimbFar(stars: true),
+        ["climb-clouded.jpg"] = () => HillArt.ClimbFar(stars: false),
         ["climb-middle.png"] = () => HillArt.ClimbMiddle(festive: true),
         ["slope-middle.png"] = () => HillArt.ClimbMiddle(festive: false),
         ["hill-far.jpg"] = HillArt.TopFar,
@@ -52,7 +56,7 @@ internal static class Assets
 
         ["basket.png"] = CatArt.Basket,
         ["prints.png"] = HillArt.Prints,
-        ["lamp.png"] = LampArt.Glass,
+        ["lamp.png"] = LampArt.Above,
         ["cat.png"] = () => CatArt.Curled(watching: false),
         ["cat-watching.png"] = () => CatArt.Curled(watching: true),
 

@@ -7,12 +7,16 @@ internal static class HillArt
 {
     private static readonly SKColor Bark = SKColor.Parse("#4B3540");
 
-    public static SKImage ClimbFar() => Backdrop.Draw(41, s =>
+    /// <param name="stars">Without, it is because of the rain clouds.</param>
+    public static SKImage ClimbFar(bool stars) => Backdrop.Draw(41, s =>
     {
         s.Cover(Palette.Night.To(SKColors.Black, 0.2f), Palette.Night, Palette.Deep, Palette.Slate, Palette.Slate.To(Palette.Rose, 0.35f));
-        for (var i = 0; i < 150; i++)
+        for (var i = 0; stars && i < 150; i++)
             s.Oval(s.Between(Backdrop.Left, Backdrop.Right), s.Between(Backdrop.Top, 900),
                 s.Between(1, 2.6f), s.Between(1, 2.6f), Palette.Paper.Fade(s.Between(0.2f, 0.95f)), 0.6f);
+        for (var i = 0; !stars && i < 14; i++)
+            s.Oval(s.Between(Backdrop.Left, Backdrop.Right), s.Between(Backdrop.Top, 640), s.Between(240, 480), s.Between(40, 90),
+                Palette.Deep.To(Palette.Mist, 0.2f).Fade(0.32f), 46);
         for (var i = 0; i < 5; i++)
             s.Oval(s.Between(0, 1080), 700 + i * 60, s.Between(240, 480), 26, Palette.Mist.Fade(0.16f), 26);
         using var far = Shapes.Land(Backdrop.Right, Backdrop.Bottom, new(-200, 1010),

@@ -34,12 +34,40 @@ internal static class LampArt
             s.Rect(x + bar, y - 4, 8, 158, Palette.Deep);
     }
 
+    /// <summary>How far down the ledge of <see cref="Glass"/> is, and how far up <see cref="Above"/> has it.</summary>
+    private const float Ledge = 1088, RaisedLedge = 566, Raised = 0.72f;
+
+    /// <summary>The same, high over whoever stands at its foot, with the ladder that leads up to it.</summary>
+    public static SKImage Above() => Backdrop.Draw(64, s =>
+    {
+        s.Canvas.Save();
+        s.Canvas.Translate(540, RaisedLedge);
+        s.Canvas.Scale(Raised);
+        s.Canvas.Translate(-540, -Ledge);
+        DrawGlass(s);
+        s.Canvas.Restore();
+
+        var wood = Palette.Leaf.To(Palette.Ember, 0.45f).To(Palette.Night, 0.45f);
+        for (var y = 640f; y < Backdrop.Bottom; y += 92)
+        {
+            s.Rect(752, y, 226, 20, 8, wood.To(Palette.Amber, 0.4f), wood, wood.To(Palette.Night, 0.5f));
+            s.Oval(865, y + 3, 90, 3, Palette.Cream.Fade(0.4f), 2);
+        }
+        foreach (var x in new[] { 752f, 952 })
+        {
+            s.Rect(x, 520, 28, Backdrop.Bottom - 520, 12, wood.To(Palette.Amber, 0.35f), wood, wood.To(Palette.Night, 0.4f));
+            s.Rect(x + 2, 524, 5, 900, Palette.Cream.Fade(0.45f), 2, 1);
+        }
+    });
+
     /// <summary>Its glass and the ledge below from close by, at night. There is room for a flame, and for somebody who likes it warm.</summary>
-    public static SKImage Glass() => Backdrop.Draw(63, s =>
+    public static SKImage Glass() => Backdrop.Draw(63, DrawGlass);
+
+    private static void DrawGlass(Sheet s)
     {
         var iron = Palette.Slate.To(Palette.Deep, 0.45f);
         s.Glow(540, 760, 900, Palette.Amber, 0.8f);
-        s.Rect(496, 1150, 88, 1100, 0, iron, Palette.Night);
+        s.Rect(496, 1150, 88, 1900, 0, iron, Palette.Night);
 
         using var glass = Shapes.Polygon(new(270, 400), new(810, 400), new(770, 1090), new(310, 1090));
         s.Fill(glass, 0, Palette.Amber.To(Palette.Ember, 0.25f), Palette.Amber.To(Palette.Cream, 0.5f), Palette.Cream, Palette.Amber.To(Palette.Cream, 0.3f));
@@ -68,5 +96,5 @@ internal static class LampArt
             s.Oval(x, 1126, 8, 8, Palette.Night.To(Palette.Slate, 0.5f));
         for (var i = 0; i < 16; i++)
             s.Oval(s.Between(200, 880), s.Between(1078, 1090), s.Between(8, 14), s.Between(4, 7), Palette.Petal.Fade(s.Between(0.6f, 1)));
-    });
+    }
 }

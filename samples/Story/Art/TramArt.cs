@@ -118,6 +118,94 @@ internal static class TramArt
         s.Rect(1012, Backdrop.Top, 9, Backdrop.Height, Palette.Cream.Fade(0.75f), 4, 2);
     });
 
+    /// <summary>The driver's lever from close by, and the three grey hairs on it.</summary>
+    public static SKImage Lever() => CloseView(24, s =>
+    {
+        // Its plate, with a notch for every speed that the tram agrees to.
+        s.Oval(300, 590, 250, 190, WoodShade.To(SKColors.Black, 0.4f), 10);
+        s.Oval(300, 580, 240, 180, Brass.To(WoodShade, 0.45f));
+        s.Oval(300, 574, 226, 168, Brass.To(WoodShade, 0.2f));
+        for (var i = 0; i < 9; i++)
+        {
+            var (sin, cos) = MathF.SinCos(MathF.PI * (1.12f + i * 0.095f));
+            s.Line(300 + cos * 186, 574 + sin * 136, 300 + cos * 210, 574 + sin * 154, 7, WoodShade);
+        }
+
+        var form = new Form(s, 1);
+        using (var arm = Taper.Line(t => 58 - 14 * t, new(300, 560), new(306, 440), new(290, 300)))
+            form.Fill(arm, Brass, WoodShade, 16, 5, 8);
+        using (var collar = Shapes.Box(252, 322, 84, 34, 12))
+            form.Fill(collar, Brass.To(Palette.Cream, 0.3f), WoodShade, 10, 4, 5);
+        using var knob = Shapes.Curve(true, new(290, 120), new(372, 150), new(402, 226), new(372, 300), new(292, 330), new(212, 300), new(180, 226), new(210, 150));
+        form.Fill(knob, WoodShade.To(Wood, 0.35f), WoodShade.To(SKColors.Black, 0.5f), 44, 8, 22);
+        s.Oval(340, 178, 32, 18, Palette.Paper.Fade(0.5f), 9);
+        foreach (var hair in new SKPoint[][]
+        {
+            [new(196, 222), new(232, 198), new(276, 202), new(312, 184)], [new(236, 280), new(284, 262), new(326, 276), new(378, 254)],
+            [new(330, 136), new(354, 164), new(356, 200), new(384, 224)]
+        })
+        {
+            using var shadow = Taper.Line(t => 2 + 4 * MathF.Sin(t * MathF.PI), [.. hair.Select(point => point + new SKPoint(2, 6))]);
+            s.Fill(shadow, SKColors.Black.Fade(0.5f), 2);
+            using var strand = Taper.Line(t => 1 + 4.5f * MathF.Sin(t * MathF.PI), hair);
+            s.Fill(strand, Palette.Mist.To(SKColors.White, 0.6f));
+        }
+    });
+
+    /// <summary>The bell over the driver's seat and the cord that it is rung with. It can also ring by itself.</summary>
+    public static SKImage Cord(bool rings) => CloseView(25, s =>
+    {
+        var form = new Form(s, 1);
+        s.Line(60, 116, 540, 116, 18, WoodShade);
+        s.Line(60, 111, 540, 111, 4, Palette.Cream.Fade(0.4f), 1);
+        s.Canvas.Save();
+        s.Canvas.RotateDegrees(rings ? 17 : 0, 200, 116);
+        s.Canvas.Translate(-10, 8);
+        s.Canvas.Scale(0.92f);
+        s.Line(230, 110, 230, 170, 16, Brass.To(WoodShade, 0.4f));
+        s.Oval(230, 330, 22, 24, WoodShade.To(Brass, 0.3f));
+        using (var bell = Shapes.Curve(true, new(230, 150), new(282, 168), new(306, 226), new(318, 284), new(344, 318), new(230, 332), new(116, 318),
+            new(142, 284), new(154, 226), new(178, 168)))
+            form.Fill(bell, Brass.To(Palette.Cream, 0.12f), WoodShade.To(Brass, 0.2f), 44, 8, 22);
+        s.Oval(270, 214, 12, 34, Palette.Paper.Fade(0.55f), 7);
+        s.Canvas.Restore();
+        for (var i = 0; rings && i < 6; i++)
+        {
+            using var sound = new SKPathBuilder();
+            var radius = 150 + i / 2 * 38;
+            sound.AddArc(new SKRect(212 - radius, 250 - radius, 212 + radius, 250 + radius), i % 2 == 0 ? -14 : 150, 44);
+            using var line = sound.Detach();
+            s.Stroke(line, 8 - i, Palette.Cream.Fade(0.9f - i * 0.11f), 1);
+        }
+
+        // Perfectly still.
+        using var cord = Taper.Line(_ => 15, new(410, 112), new(410, 300), new(410, 396));
+        form.Fill(cord, SKColor.Parse("#C9573E"), BodyShade, 5, 2, 3);
+        for (var y = 126; y < 390; y += 17)
+            s.Line(404, y + 7, 416, y, 3, BodyShade.Fade(0.8f));
+        using var grip = Shapes.Curve(true, new(410, 380), new(436, 394), new(442, 436), new(430, 480), new(410, 490), new(390, 480), new(378, 436), new(384, 394));
+        form.Fill(grip, Wood.To(Palette.Cream, 0.3f), WoodShade, 18, 5, 9);
+    });
+
+    /// <summary>A thing in the tram seen from close by, in a round brass frame, 600×600.</summary>
+    private static SKImage CloseView(int seed, Action<Sheet> draw)
+    {
+        using var s = new Sheet(600, 600, seed);
+        s.Oval(304, 312, 276, 276, SKColors.Black.Fade(0.4f), 10);
+        using var view = Shapes.Oval(300, 300, 272, 272);
+        s.Canvas.Save();
+        s.Canvas.ClipPath(view, SKClipOperation.Intersect, true);
+        s.Rect(0, 0, 600, 600, 0, WoodShade.To(Wood, 0.6f), WoodShade, WoodShade.To(SKColors.Black, 0.45f));
+        s.Glow(420, 60, 420, Palette.Cream, 0.5f);
+        draw(s);
+        s.Canvas.Restore();
+        s.Stroke(view, 22, WoodShade.To(Brass, 0.5f));
+        s.Stroke(view, 12, Brass);
+        using var shine = Shapes.Oval(301, 298, 272, 272);
+        s.Stroke(shine, 3, Palette.Cream.Fade(0.8f), 1);
+        return s.Snapshot();
+    }
+
     /// <summary>A word in the middle of a sign, standing on <paramref name="y"/>.</summary>
     public static void Letters(Sheet s, string text, float x, float y, float size, SKColor colour)
     {

@@ -34,13 +34,17 @@ internal static class Places
                 Background("inside.png", Middle),
                 Background("straps.png", Near)),
             Group("letter",
-                Image("letter.png", Near, 440, 900, 620, 440),
-                Variants("side", ("light", Image("letter-light.png", Near, 440, 900, 620, 440))),
-                At(750, 1012, new TextNode.Description
+                Image("letter.png", Near, 440, 1060, 620, 440),
+                Variants("side", ("light", Image("letter-light.png", Near, 440, 1060, 620, 440))),
+                At(750, 1172, new TextNode.Description
                 {
                     id = "address", text = onTheLetter, fontSize = 30, layer = Near, r = 0.35f, g = 0.25f, b = 0.25f
                 })),
 
+            Group("lever", Image("lever.png", Near, 470, 870, 540, 540)),
+            Group("cord",
+                Image("cord.png", Near, 470, 870, 540, 540),
+                Variants("bell", ("rings", Image("cord-ringing.png", Near, 470, 870, 540, 540)))),
             Group("basket", Image("basket.png", Near, 480, 470, 560, 430)),
 
             Group("workshop",
@@ -57,15 +61,18 @@ internal static class Places
                 Image("lantern.png", Near, -340, 510, 1260, 1460),
                 Variants("state", ("lit", Image("lantern-lit.png", Near, -340, 510, 1260, 1460)))),
             Group("ember", Image("spark.png", Near, 480, 760, 160, 160, LinearDodge)),
-            Group("slope", Background("climb-far.jpg", Far), Background("slope-middle.png", Middle), Effect("rain", Front, 540, 2200)),
+            Group("slope", Background("climb-clouded.jpg", Far), Background("slope-middle.png", Middle), Effect("rain", Front, 540, 2200)),
             // Its middle lies where a nose is, seen from between the eyes.
             Group("petal", Image("petal.png", Near, -17, -50, 56, 41)),
-            Group("climb", Background("climb-far.jpg", Far), Background("climb-middle.png", Middle)),
+            Group("climb",
+                Background("climb-far.jpg", Far),
+                Variants("weather", ("rain", Group("shower", Background("climb-clouded.jpg", Far), Effect("rain", Front, 540, 2200)))),
+                Background("climb-middle.png", Middle)),
             Group("prints", Background("prints.png", Middle)),
-            Group("lamp", Background("climb-far.jpg", Far), Background("lamp.png", Near), Flickering("flame", 540, 1080, 1100)),
+            Group("lamp", Background("climb-far.jpg", Far), Background("lamp.png", Near), Flickering("flame", 540, 1530, 860)),
             Group("cat",
-                Image("cat.png", Near, 290, 806, 500, 290),
-                Variants("eye", ("open", Image("cat-watching.png", Near, 290, 806, 500, 290)))),
+                Image("cat.png", Near, 310, 1336, 400, 232),
+                Variants("eye", ("open", Image("cat-watching.png", Near, 310, 1336, 400, 232)))),
 
             Group("hill",
                 Background("hill-far.jpg", Far),

@@ -25,7 +25,7 @@ ShakeCamera layers=near,middle amountX=4 amountY=3 time=1.8
 | <i>Примерно</i> тогда он и пришёл: один жёлтый огонёк, потом два, а потом весь он — тёплый, дребезжащий, невозможный.
 | そして、だいたいその頃に来た。黄色い灯がひとつ、ふたつ。それから、あたたかくて、がたごと鳴る、うそみたいな電車が。
 AddObject mira mira
-MoveObjectXY mira x=60
+MoveObjectXY mira x=170
 SetObjectVars mira expression=smile
 ObjectTransition mira type=Fade time=0.7
 AnimateObject mira idle
@@ -57,6 +57,8 @@ Mira: The end of the line? People only go up there for two reasons, and you aren
 Jump aboard
 
 == aboard after stop
+ObjectTransition mira type=Fade outTransition=true time=0.5
++0.5
 WaterDrop time=1.4
 Clear
 AddObject inside inside

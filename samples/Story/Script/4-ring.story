@@ -17,7 +17,7 @@ MoveCameraXY y=0 scale=1 time=4.5 easing=EaseInOutQuad
 | Трамвай пришёл раньше тебя. Свет горит, двери открыты, внутри никого.
 | 電車のほうが先に来ていた。灯りはついて、扉は開いて、中には誰もいない。
 AddObject mira mira
-MoveObjectXY mira x=60
+MoveObjectXY mira x=170
 SetObjectVars mira expression=surprised
 ObjectTransition mira type=WipeRight time=0.7
 AnimateObject mira idle
@@ -47,6 +47,8 @@ Mira: I’ve been asking myself all day. I make a terrible witness. I was up on 
 Jump seat
 
 == seat after stop
+ObjectTransition mira type=Fade outTransition=true time=0.5
++0.5
 WaterDrop time=1.4
 Clear
 AddObject inside inside
@@ -58,7 +60,11 @@ AnimateObject mira idle
 > The driver’s seat was warm. Not heater-warm. Somebody-warm.
 | Сиденье водителя было тёплым. Не от печки. От кого-то.
 | 運転席はあたたかかった。ヒーターのぬくもりではない。誰かのぬくもりだ。
+MoveObjectXY mira x=-270 time=0.7 easing=EaseInOutQuad
+AddObject lever lever
+ObjectTransition lever type=PopRight time=0.7
 SetObjectVars mira expression=surprised
++0.7
 Mira: And look, on the lever. Three grey hairs. Not mine. I keep count.
 | Мира: И вот, на рукоятке. Три седых волоска. Не мои. Мои на учёте.
 | ミラ: それに、レバーのここ。灰色の毛が三本。わたしのじゃありません。数えてますから。
@@ -70,6 +76,9 @@ Mira: And look, on the lever. Three grey hairs. Not mine. I keep count.
 | 座席の下をのぞく。
 
 == ask
+RemoveObject lever
+AddObject cord cord
+ObjectTransition cord type=Fade time=0.5
 SetObjectVars mira expression=smile
 Mira: People do. One ring means yes. No ring means it’s none of your business.
 | Мира: Многие спрашивают. Один звонок — «да». Тишина — «не ваше дело».
@@ -94,17 +103,19 @@ Mira: People do. One ring means yes. No ring means it’s none of your business.
 
 == somebody after ask
 PlaySFX sounds/ring.wav
+SetObjectVars cord bell=rings
 +0.8
 > One ring.
 | Один звонок.
 | ベルが、一回。
+SetObjectVars cord bell=still
 SetObjectVars mira expression=surprised
 Mira: Somebody! Well. That rules out nobody.
 | Мира: Кто-то! Что ж. «Никто» отпадает.
 | ミラ: 誰か、ですって！　これで「誰でもない」は消えましたね。
 
 == bench after seat
-MoveObjectXY mira x=-270 time=0.7 easing=EaseInOutQuad
+RemoveObject lever
 AddObject basket basket
 ObjectTransition basket type=PopBottom time=0.7
 PlaySFX sounds/rattle.wav
@@ -163,12 +174,17 @@ MoveCameraXY y=120 scale=1.12 time=5 easing=EaseInOutQuad
 | До третьего поворота все молчали. Да и табличка велит не отвлекать водителя.
 | 三つ目のカーブまで、誰も口をきかなかった。運転手には話しかけないのが決まりだ。
 PlaySFX sounds/ring.wav
+MoveObjectXY mira x=-270 time=0.7 easing=EaseInOutQuad
+AddObject cord cord
+SetObjectVars cord bell=rings
+ObjectTransition cord type=Fade time=0.3
 +1
 > Then the bell rang, once. The cord hung perfectly still.
 | Тут прозвенел звонок. Один раз. Шнур висел неподвижно.
 | そのとき、ベルが鳴った。一回だけ。ひもは、ぴくりとも動いていない。
+SetObjectVars cord bell=still
 SetObjectVars mira expression=surprised
-MoveCameraID mira face time=1.2 easing=EaseInOutQuad
+MoveCameraXY y=-100 scale=1.12 time=1.2 easing=EaseInOutQuad
 +0.6
 Mira: One ring means yes. <size=42>Who asked?</size>
 | Мира: Один звонок — это «да». <size=42>А кто спрашивал?</size>

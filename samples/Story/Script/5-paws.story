@@ -77,6 +77,7 @@ SetObjectVars tomo expression=neutral
 > Across the floor, in soot, went a line of paw prints. Out of the door, up the steps, in no hurry at all.
 | По полу тянулась цепочка следов, сажей по доскам. За дверь, вверх по ступеням, без всякой спешки.
 | 床に、すすの足あとが点々と続いていた。扉を出て、石段の上へ。少しも急がずに。
+HideText
 Mask pictures/mask.png soft=0.2 time=1.8
 Clear
 AddObject climb climb
@@ -93,16 +94,36 @@ MoveCameraXY x=60 y=-130 scale=1.2 time=6 easing=EaseInOutQuad
 Zoom time=1.4
 Clear
 AddObject lamp lamp
+AddObject cat cat
 PlayBGM music/last-tram.wav fadeTime=4
-MoveCameraXY y=240 scale=1.25
-MoveCameraXY y=0 scale=1 time=5 easing=EaseInOutQuad
+MoveCameraXY y=280 scale=1.25
+MoveCameraXY x=90 y=230 scale=1.1 time=5 easing=EaseInOutQuad
 +1.4
 > At the top the big lamp was burning. It had been burning since yesterday, and nobody had mended anything.
 | На вершине горел большой фонарь. Горел со вчерашнего утра, и никто ничего не чинил.
 | 丘の上には、大きな灯りがついていた。きのうの朝から、ずっと。誰も、何も直していない。
+AddObject emi emi
+MoveObjectXY emi x=430 y=411 scale=0.78
+SetObjectVars emi outfit=home expression=smile
+ObjectTransition emi type=PopRight time=0.7
+AnimateObject emi wave
++0.5
 Emi: Mind the ladder! If you’ve come to see the Professor, he’s asleep.
 | Эми: Осторожно, лестница! Если вы к Профессору, то он спит.
 | エミ: はしごに気をつけて！　博士にご用なら、いま寝てます。
+MoveCameraXY time=1.2 easing=EaseInOutQuad
+AddObject mira mira
+AddObject tomo tomo
+FlipObject tomo
+MoveObjectXY mira x=-225 y=92 scale=0.78
+MoveObjectXY tomo x=950 y=92 scale=0.8
+SetObjectVars mira expression=neutral
+SetObjectVars tomo expression=smile
+ObjectTransition mira type=PopLeft time=0.8
+ObjectTransition tomo type=PopBottom time=0.8
+AnimateObject mira idle
+AnimateObject tomo idle
++0.9
 Tomo: That’s Emi, up there. She went to see how big the world was.
 | Томо: Это Эми, там, наверху. Она ездила смотреть, велик ли мир.
 | トモ: 上にいるのがエミだ。世界がどれくらい広いか、見に行ってた人。
@@ -120,20 +141,20 @@ Emi: You carried my letter, didn’t you? Tell me that you held it up to a lamp.
 | まさか。
 
 == curious
+SetObjectVars emi expression=smile
 Emi: Good. I wrote that line extra large.
 | Эми: Хорошо. Я ту строчку нарочно вывела покрупнее.
 | エミ: よかった。あの行だけ、大きく書いておいたんです。
 Jump asleep
 
 == polite after lamp
+SetObjectVars emi expression=sad
 Emi: Oh. And I wrote that line so nice and large.
 | Эми: Вот как. А я ту строчку так крупно выводила.
 | エミ: あら。あの行だけ、せっかく大きく書いておいたのに。
 
 == asleep after lamp
-AddObject cat cat
-ObjectTransition cat type=Fade time=1.2
-MoveCameraXY y=-20 scale=1.3 time=2.5 easing=EaseInOutQuad
+MoveCameraXY x=-70 y=480 scale=2 time=2.5 easing=EaseInOutQuad
 +1.6
 > Against the warm glass, round as a loaf, slept the driver.
 | У тёплого стекла, круглый, как каравай, спал водитель.
@@ -150,21 +171,31 @@ SetObjectVars cat eye=open
 | Один глаз открылся, проверил твой билет и закрылся.
 | 片目が開いて、あなたの切符を確かめ、また閉じた。
 SetObjectVars cat eye=closed
+SetObjectVars emi expression=smile
+MoveCameraXY time=1.2 easing=EaseInOutQuad
 Emi: He’s always done it. If somebody up here is waiting, he gets up, trots down the hill and comes back with a tram.
 | Эми: Он всегда так. Если на холме кто-то ждёт, он встаёт, трусит вниз и возвращается с трамваем.
 | エミ: 昔からこうなんです。丘で誰かが待っていると、起きて、坂をおりていって、電車を連れて帰ってくる。
+SetObjectVars mira expression=surprised
 Mira: But yesterday morning there was nobody up here waiting.
 | Мира: Но вчера утром здесь никто не ждал.
 | ミラ: でも、きのうの朝、ここで待っていた人なんていませんよ。
+SetObjectVars tomo expression=surprised
+MoveCameraXY x=-20 y=-40 scale=1.75 time=0.9 easing=EaseInOutQuad
 > Everybody looked at Tomo.
 | Все посмотрели на Томо.
 | みんながトモを見た。
+SetObjectVars tomo expression=neutral
 Tomo: I wasn’t waiting. I was mending.
 | Томо: Я не ждал. Я чинил.
 | トモ: 待ってたんじゃない。直してたんだ。
+SetObjectVars tomo expression=smile
+MoveCameraXY x=170 y=140 scale=1.3 time=1.2 easing=EaseInOutQuad
 Emi: For three years.
 | Эми: Три года.
 | エミ: 三年間ね。
+SetObjectVars mira expression=smile
+MoveCameraXY time=1.2 easing=EaseInOutQuad
 Mira: I always say people come up here for two reasons. That’s the other one.
 | Мира: Я всегда говорю: сюда ездят по двум причинам. Вот вторая.
 | ミラ: いつも言ってるんです、ここへ来る理由はふたつしかないって。これが、もうひとつのほう。
@@ -174,7 +205,7 @@ Mira: He can’t have three names, though. There’s no room for them on the tim
 | Мира: Но три имени ему нельзя. В расписании столько места нет.
 | ミラ: でも、名前が三つは困ります。時刻表に書ききれません。
 SetObjectVars cat eye=open
-MoveCameraXY y=-310 scale=1.3 time=1.2 easing=EaseInOutQuad
+MoveCameraXY y=-150 time=1.2 easing=EaseInOutQuad
 > Everybody looked at you. So did the cat.
 | Все посмотрели на тебя. Кот тоже.
 | みんながあなたを見た。猫も見た。
