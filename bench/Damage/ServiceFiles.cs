@@ -11,8 +11,6 @@ namespace Storvane.Bench;
 /// <summary>What a service sends to the player, and what anybody may send to the service on this machine.</summary>
 internal static class ServiceFiles
 {
-    private const string Token = """{"access_token":"t1","token_type":"Bearer","expires_in":60}""";
-
     public static IEnumerable<FileKind> All =>
     [
         Reply("start", Sample.Startup, client => client.Login("", "", "", "", "", "")),
@@ -25,11 +23,12 @@ internal static class ServiceFiles
         Reply("texts", new I18NReply(new(1, "2", [new("OK", "はい"), new("NO", "いいえ"), null])), client => client.RequestI18N(1)),
         Reply("files", new ResourcesListReply([new("u", null, "h", "k", 5), new("v", null, "i", "k", 6)]),
             client => client.DownloadResourcesList(7, "p", ["h"])),
-        new("token", Encoding.UTF8.GetBytes(Token), file =>
+        new("token", """{"access_token":"t1","token_type":"Bearer","expires_in":60}"""u8.ToArray(), file =>
             Ask(new FakeService { TokenReply = Encoding.UTF8.GetString(file) }, client => client.GetUserStatus())),
-        new("manifest", Sample.Manifest, file => ContentManifest.Parse(ResourceProvider.DecodeText(file, file.Length), _ => { })?.CollectAssets() is [_, ..]),
-        new("saved place", Encoding.UTF8.GetBytes(RecordJson.Write(new SaveData { episodeId = "e1", chapterId = "c1", variables = new() { ["a"] = "1" } })),
-            file => RecordJson.Read<SaveData>(Encoding.UTF8.GetString(file)) is not null),
+        new("manifest", Sample.Manifest, file =>
+            ContentManifest.Parse(ResourceProvider.DecodeText(file, file.Length), _ => { })?.CollectAssets() is [_, ..]),
+        new("saved place", """{"episodeId":"e1","chapterId":"c1","variables":{"a":"1"}}"""u8.ToArray(), file =>
+            RecordJson.Read<SaveData>(Encoding.UTF8.GetString(file)) is not null),
         Request(),
     ];
 
@@ -55,7 +54,7 @@ internal static class ServiceFiles
         [
             new(ApiCodes.UserStatus, (ApiCodes.Analytics, null)),
             new(ApiCodes.Resources) { ["drama_id"] = 7, ["package_name"] = "p", ["hash_list"] = new[] { "h1", "h2" } },
-            new(ApiCodes.SaveProgress, ("drama_id", 7), ("episode_id", 70), ("chapter_id", 1), ("command_id", 5), ("save_slot", 1), ("data", "{}")),
+            new(ApiCodes.SaveProgress, ("drama_id", 7), ("episode_id", 70), ("chapter_id", 1), ("save_slot", 1), ("data", "{}")),
             new(ApiCodes.Analytics, ("json", """{"list":[{"id":"a1"}]}""")),
         ];
         return new("request", Codec.Encode(calls), file =>

@@ -27,10 +27,10 @@ public sealed class Call : OrderedDictionary<string, object?>
         return copy;
     }
 
-    /// <summary>
-    /// Reads a call, or null for a nil. One that is made like another keeps that one's code and parameters: what is missing is null
-    /// or 0, and what the other one lacks is skipped.
-    /// </summary>
+    /// <summary>Null for a nil.</summary>
+    /// <param name="like">
+    /// A call of the same kind, if it is known. Its code and its parameters stay: what the body lacks is null or 0, and all else is skipped.
+    /// </param>
     internal static Call? Read(WireReader reader, Call? like)
     {
         if (reader.TryReadNil())

@@ -163,8 +163,12 @@ public class CodecTests
     }
 
     [Theory]
-    [InlineData("92 82 A2 69 64 A1 39 A1 61 A1 78 C0", """[{"id":"9","a":"x"},null]""", """[{"id":"020002","drama_id":0,"a":"x","b":null},null,null]""")]
-    [InlineData("94 82 A1 63 81 01 02 A1 62 91 A1 79 C0 80 81 01 02", null, """[{"id":"020002","drama_id":0,"a":null,"b":["y"]},null,{"id":"050001"}]""")]
+    [InlineData(
+        "92 82 A2 69 64 A1 39 A1 61 A1 78 C0",
+        """[{"id":"9","a":"x"},null]""", """[{"id":"020002","drama_id":0,"a":"x","b":null},null,null]""")]
+    [InlineData(
+        "94 82 A1 63 81 01 02 A1 62 91 A1 79 C0 80 81 01 02",
+        null, """[{"id":"020002","drama_id":0,"a":null,"b":["y"]},null,{"id":"050001"}]""")]
     [InlineData("90", "[]", "[null,null,null]")]
     [InlineData("C0", "null", "null")]
     [InlineData("91 81 A2 69 64 07", null, null)]
@@ -220,7 +224,8 @@ public class CodecTests
     [Fact]
     public void ShortBodiesCantFillTheMemory()
     {
-        byte[] body = [0x81, 0xA6, .. "020004"u8, 0x81, 0xA8, .. "dmd_list"u8, 0xDD, 0x00, 0xF4, 0x24, 0x00, .. Enumerable.Repeat((byte)0x80, 16_000_000)];
+        var emptyRecords = Enumerable.Repeat((byte)0x80, 16_000_000);
+        byte[] body = [0x81, 0xA6, .. "020004"u8, 0x81, 0xA8, .. "dmd_list"u8, 0xDD, 0x00, 0xF4, 0x24, 0x00, .. emptyRecords];
         var before = GC.GetAllocatedBytesForCurrentThread();
         Assert.Throws<InvalidDataException>(() => Codec.Decode<StartupReply>(body));
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 100_000_000);

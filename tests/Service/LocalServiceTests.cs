@@ -202,7 +202,7 @@ public sealed class LocalServiceTests : IDisposable
         using var browser = new HttpClient();
         var read = 0;
         _service.OnRequest = _ => read++;
-        var signedIn = await browser.PostAsync(_service.TokenAddress, new FormUrlEncodedContent([new("username", "user"), new("password", "pass")]));
+        var signedIn = await browser.PostAsync(_service.TokenAddress, new FormUrlEncodedContent([new("username", "user")]));
         var token = JsonDocument.Parse(await signedIn.Content.ReadAsStringAsync()).RootElement.GetProperty("access_token").GetString();
         async Task<string> Send(byte[] body, params (string Name, string Value)[] headers)
         {

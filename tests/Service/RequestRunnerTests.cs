@@ -16,7 +16,7 @@ public sealed class RequestRunnerTests : IDisposable
 
     public void Dispose() => _server.Dispose();
 
-    [Fact]
+    [Fact(Timeout = 60_000)]
     public async Task SilentServersGiveTheirPlacesBack()
     {
         using var runner = new RequestRunner(1, clock: _clock);

@@ -173,7 +173,7 @@ public sealed class LocalService : IDisposable
         }
         catch (InvalidDataException rubbish)
         {
-            Log.Warn("The local service can't read a request", rubbish);
+            Log.Warn($"The local service can't read a request: {rubbish.Message}");
             response.StatusCode = (int)HttpStatusCode.BadRequest;
             response.Close();
         }
@@ -232,7 +232,8 @@ public sealed class LocalService : IDisposable
                 if (fault.IsEmpty)
                     answer = Codec.Encode(new Dictionary<string, object>());
             }
-            catch (Exception refusal) when (refusal is InvalidOperationException or KeyNotFoundException or FormatException or JsonException)
+            catch (Exception refusal) when (
+                refusal is InvalidOperationException or KeyNotFoundException or FormatException or JsonException)
             {
                 Log.Warn($"The local service refuses: {refusal.Message}");
                 status = "2";
