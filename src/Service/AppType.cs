@@ -1,6 +1,6 @@
 namespace Storvane.Service;
 
-/// <summary>The kinds of application that the service numbers, each with languages of its own. This player is of the first.</summary>
+/// <summary>The service numbers the kinds of applications, each with languages of its own. This player is of the first.</summary>
 public enum AppType
 {
     Other = 0,

@@ -1,6 +1,6 @@
 namespace Storvane.Service;
 
-/// <summary>The kinds of operating system that the service numbers. This player calls all of its own the second.</summary>
+/// <summary>The service numbers two kinds of operating systems. Whatever this player runs on counts as the second.</summary>
 public enum OsType
 {
     First = 1,

@@ -135,7 +135,7 @@ public sealed class LocalService : IDisposable
         {
             if (Refuse(request, response))
             {
-                // Senders hear the answer only when somebody takes all that they send.
+                // With the rest unread, the connection would break before the sender hears the answer.
                 await request.InputStream.CopyToAsync(Stream.Null);
                 response.Close();
                 return;
