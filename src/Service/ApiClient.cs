@@ -11,8 +11,12 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
 {
     private const string Yes = "1";
 
-    /// <summary>Done twice, these would cost twice.</summary>
-    private static readonly string[] Payments = [ApiCodes.RestartChapter, ApiCodes.Exchange, ApiCodes.LocalPurchase, ApiCodes.MinigameStart];
+    /// <summary>Done twice, these would cost twice, or bring an old place back over a newer one.</summary>
+    private static readonly string[] OnlyOnce =
+    [
+        ApiCodes.ChapterPosition, ApiCodes.JumpToChapter, ApiCodes.RestartChapter, ApiCodes.SaveProgress,
+        ApiCodes.Exchange, ApiCodes.LocalPurchase, ApiCodes.MinigameStart,
+    ];
 
     private readonly ApiTransport _transport = new(options, runner);
     private bool _analyticsInFlight;
@@ -153,6 +157,10 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
 
     public Task<MinigameStartReply> RequestMinigameStart(CancellationToken cancellation = default) =>
         Send<MinigameStartReply>([new(ApiCodes.MinigameStart), UserStatusCall], cancellation);
+
+    /// <summary>When the next round of the minigame can be played, and the balances by now.</summary>
+    public Task<StartupReply> GetMinigameStatus(CancellationToken cancellation = default) =>
+        Send<StartupReply>([new(ApiCodes.MinigameStatus), UserStatusCall], cancellation);
 
     public Task<MinigameAdBonusReply> RequestMinigameAdBonus(CancellationToken cancellation = default) =>
         Send<MinigameAdBonusReply>([new(ApiCodes.MinigameAdBonus), UserStatusCall], cancellation);
@@ -351,7 +359,7 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
         var request = Codec.Encode(calls);
         try
         {
-            return await _transport.Send(request, headers, calls.Any(call => Payments.Contains(call?["id"])), cancellation);
+            return await Send(request, headers, calls.Any(call => OnlyOnce.Contains(call?["id"])), cancellation);
         }
         catch (ServiceException failure) when (failure.Status == ResponseStatus.Maintenance && OnMaintenance is not null)
         {
@@ -369,6 +377,19 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
             options.LogError($"Request error: {failure.Message}\nwith request:\n{shown}");
             _ = ReportInBackground(JsonText.Render(request), failure.Message);
             throw;
+        }
+    }
+
+    private async Task<HttpReply> Send(byte[] request, Header[] headers, bool once, CancellationToken cancellation)
+    {
+        try
+        {
+            return await _transport.Send(request, headers, once, cancellation);
+        }
+        catch (ServiceException refusal) when (refusal is { Status: ResponseStatus.Unauthorized, Headers.Count: > 0 })
+        {
+            // The token has expired, and nothing was done. The transport gets a new one.
+            return await _transport.Send(request, headers, once, cancellation);
         }
     }
 

@@ -15,10 +15,10 @@ public sealed class ApiTransport(ServiceOptions options, RequestRunner runner)
 
     private string? _token;
 
-    /// <param name="costs">It isn't repeated then if only its answer may have been lost.</param>
+    /// <param name="once">It isn't repeated then if only its answer may have been lost.</param>
     /// <exception cref="ServiceException">No answer came, or the service's verdict is not a success.</exception>
     public async Task<HttpReply> Send(
-        byte[] body, IReadOnlyCollection<KeyValuePair<string, string>> headers, bool costs, CancellationToken cancellation = default)
+        byte[] body, IReadOnlyCollection<KeyValuePair<string, string>> headers, bool once, CancellationToken cancellation = default)
     {
         HttpReply? reply = null;
         for (var repeat = 1; reply is null; repeat++)
@@ -27,7 +27,7 @@ public sealed class ApiTransport(ServiceOptions options, RequestRunner runner)
             {
                 reply = await Post(body, headers, cancellation);
             }
-            catch (ServiceException failure) when (repeat <= MaxRepeats && !(costs && MayHaveArrived(failure)))
+            catch (ServiceException failure) when (repeat <= MaxRepeats && !(once && failure.IsInDoubt))
             {
                 await Task.Delay(TimeSpan.FromSeconds(repeat), options.Clock, cancellation);
             }
@@ -35,11 +35,6 @@ public sealed class ApiTransport(ServiceOptions options, RequestRunner runner)
         CheckStatus(reply.Headers);
         return reply;
     }
-
-    private static bool MayHaveArrived(ServiceException failure) => failure.InnerException is HttpRequestException
-    {
-        HttpRequestError: not (HttpRequestError.NameResolutionError or HttpRequestError.ConnectionError or HttpRequestError.SecureConnectionError)
-    };
 
     private async Task<HttpReply> Post(
         byte[] body, IReadOnlyCollection<KeyValuePair<string, string>> headers, CancellationToken cancellation)

@@ -21,6 +21,7 @@ public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null,
 
     private readonly SemaphoreSlim _slots = new(limit > 0 ? limit + 1 : int.MaxValue);
     private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+    private CancellationTokenSource _patience = new();
 
     /// <summary>Brings a whole answer of moderate size.</summary>
     /// <exception cref="HttpRequestException">No answer came, only a part of one, or one with an HTTP error status.</exception>
@@ -42,6 +43,13 @@ public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null,
         HttpRequestMessage request, Stream destination, IProgress<long>? progress = null, CancellationToken cancellation = default) =>
         Receive(request, destination, long.MaxValue, progress, cancellation);
 
+    /// <summary>Waits no longer for the answers to the requests that run: they fail as if the connection had been lost.</summary>
+    public void GiveUp()
+    {
+        _patience.Cancel();
+        _patience = new CancellationTokenSource();
+    }
+
     public void Dispose() => _client.Dispose();
 
     // Nothing here needs the caller's thread; going back to it for every piece would tie a download to the frame rate.
@@ -53,7 +61,8 @@ public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null,
 
         await _slots.WaitAsync(cancellation).ConfigureAwait(false);
         using var silence = new CancellationTokenSource(LongestSilence, _clock);
-        using var end = CancellationTokenSource.CreateLinkedTokenSource(silence.Token, cancellation);
+        var patience = _patience.Token;
+        using var end = CancellationTokenSource.CreateLinkedTokenSource(silence.Token, patience, cancellation);
         try
         {
             using var response = await _client
@@ -74,6 +83,10 @@ public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null,
             }
             return response.Headers.Concat(response.Content.Headers)
                 .ToDictionary(header => header.Key, header => string.Join(", ", header.Value), StringComparer.OrdinalIgnoreCase);
+        }
+        catch (OperationCanceledException) when (patience.IsCancellationRequested && !cancellation.IsCancellationRequested)
+        {
+            throw new HttpRequestException("Nobody waits for the answer any more");
         }
         catch (OperationCanceledException) when (silence.IsCancellationRequested && !cancellation.IsCancellationRequested)
         {

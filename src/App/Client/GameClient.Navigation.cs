@@ -6,6 +6,7 @@ namespace Storvane.App;
 /// <param name="Status">The balances afterwards; null when they are as before.</param>
 public sealed record ChapterMove(SaveData Place, UserStatusView? Status);
 
+// Moves only ask the service to agree. The new place is sent like any other, by SaveUpload.
 public sealed partial class GameClient
 {
     /// <summary>Goes on to the next chapter of the same episode, which may cost a ticket.</summary>
@@ -14,8 +15,12 @@ public sealed partial class GameClient
         var (episode, chapter) = GetChapterPosition(data.chapterId);
         if (Episodes.ElementAtOrDefault(episode - 1)?.chapters?.ElementAtOrDefault(chapter) is not { } next)
             throw new ClientException($"No chapter follows {data.chapterId} in its episode");
-        var reply = await _api.LoadGameProgress(_dramaId, GetGlobalEpisodeId(next.id), chapter + 1, SaveSlot, cancellation);
-        return await Move(data.BeginChapter(data.episodeId, next.id, data.variables), reply.Status, cancellation);
+        var place = data.BeginChapter(data.episodeId, next.id, data.variables);
+        var reply = await Pay(
+            $"next {next.id}", (0, 1, 0), place,
+            () => _api.LoadGameProgress(_dramaId, GetGlobalEpisodeId(next.id), chapter + 1, SaveSlot, cancellation),
+            cancellation);
+        return Move(place, reply?.Status);
     }
 
     /// <summary>Goes to any chapter of the drama, with what the story remembered when the present one began.</summary>
@@ -24,42 +29,48 @@ public sealed partial class GameClient
         var (episode, chapter) = GetChapterPosition(nextChapterId);
         if (chapter == 0)
             throw new ClientException($"Chapter {nextChapterId} not found");
-        var reply = await _api.JumpToChapter(_dramaId, GetGlobalEpisodeId(nextChapterId), chapter, SaveSlot, cancellation);
-        return await Move(data.BeginChapter(Episodes[episode - 1].id, nextChapterId, data.variablesInit), reply.Status, cancellation);
+        var place = data.BeginChapter(Episodes[episode - 1].id, nextChapterId, data.variablesInit);
+        var reply = await Pay(
+            $"jump {nextChapterId}", default, place,
+            () => _api.JumpToChapter(_dramaId, GetGlobalEpisodeId(nextChapterId), chapter, SaveSlot, cancellation),
+            cancellation);
+        return Move(place, reply?.Status);
     }
 
-    /// <summary>Begins the chapter anew, as it began before.</summary>
+    /// <summary>Begins the chapter anew, as it began before. That costs a ticket, but for an episode's first chapter.</summary>
     public async Task<ChapterMove> RestartChapter(SaveData data, CancellationToken cancellation = default)
     {
         var (episode, chapter) = GetChapterPosition(data.chapterId);
-        ChapterReply? reply;
+        var place = data.BeginChapter(data.episodeId, data.chapterId, data.variablesInit);
         try
         {
-            reply = await Pay(
-                $"chapter {data.chapterId}",
+            var reply = await Pay(
+                $"again {data.chapterId}", (0, chapter > 1 ? 1 : 0, 0), place,
                 () => _api.RestartChapter(_dramaId, GetGlobalEpisodeId(data.chapterId), chapter, SaveSlot, cancellation),
                 cancellation);
+            return Move(place, reply?.Status);
         }
-        catch (ServiceException) when ((episode, chapter) == (1, 1))
+        catch (ServiceException refusal) when ((episode, chapter) == (1, 1) && !refusal.IsInDoubt)
         {
             // Nothing can be refused to somebody who only wants to begin.
             return new ChapterMove(await ResetGameProgress(data, cancellation), null);
         }
-        return await Move(
-            data.BeginChapter(data.episodeId, data.chapterId, data.variablesInit), reply is null ? _status : reply.Status, cancellation);
     }
 
     /// <summary>Tells the service that a chapter has been read, with the place at its end, and gives the bonus for it.</summary>
-    public async Task<(CurrencyAmounts Bonus, UserStatusView? Status)> EndChapter(SaveData data, CancellationToken cancellation = default)
+    public async Task<ChapterBonus> EndChapter(SaveData data, CancellationToken cancellation = default)
     {
         var reply = await _api.EndChapter(BuildSaveRequest(data), cancellation);
         ReportProgress(data);
-        return (reply.Result?.Bonus ?? new CurrencyAmounts(0, 0), View(reply.Status));
+        return new ChapterBonus(reply.Result?.Bonus ?? new CurrencyAmounts(0, 0), View(reply.Status));
     }
 
-    private async Task<ChapterMove> Move(SaveData place, UserStatus? status, CancellationToken cancellation)
+    private ChapterMove Move(SaveData place, UserStatus? status)
     {
-        await SaveGameProgress(place, cancellation);
-        return new ChapterMove(place, View(status));
+        ReportProgress(place);
+        return new ChapterMove(place, View(status ?? _status));
     }
 }
+
+/// <summary>What the end of a chapter has brought, and the balances with it.</summary>
+public sealed record ChapterBonus(CurrencyAmounts Amounts, UserStatusView? Status);

@@ -15,7 +15,7 @@ public sealed partial class GameClient
     /// The place in an episode that the service knows, on whichever machine it was reached; the beginning of the episode when
     /// it knows none. An episode that the drama lacks counts as the first one.
     /// </summary>
-    public async Task<SaveData> LoadGameProgress(string? episodeId, CancellationToken cancellation = default)
+    public async Task<ServerSave> LoadGameProgress(string? episodeId, CancellationToken cancellation = default)
     {
         if (Episodes is [])
             throw new ClientException("Unable to load game progress: drama data is not loaded");
@@ -32,10 +32,10 @@ public sealed partial class GameClient
             save.DramaId == _dramaId && save.EpisodeId == globalId && save.SaveSlot == SaveSlot && save.LanguageId == ChosenLanguage?.Id);
         _saveCounter = save?.CommandId ?? 0;
         _localProducts = reply.LocalProducts is null ? null : Filled(reply.LocalProducts);
-        var place = save is null ? null : await ConvertSaveData(save, nickname, cancellation);
-        place ??= new SaveData { nickName = nickname, episodeId = episode.id, chapterId = first };
-        ReportProgress(place);
-        return place;
+        var known = save is null ? null : await ConvertSaveData(save, nickname, cancellation);
+        known ??= new ServerSave(new SaveData { nickName = nickname, episodeId = episode.id, chapterId = first }, SaveOrigin.None);
+        ReportProgress(known.Place);
+        return known;
     }
 
     /// <summary>Sends a place to the service. It is copied at once: the reader may read on meanwhile.</summary>
@@ -89,7 +89,7 @@ public sealed partial class GameClient
     }
 
     /// <summary>Null for a save that leads nowhere in this drama.</summary>
-    private async Task<SaveData?> ConvertSaveData(SaveRecord save, string? nickname, CancellationToken cancellation)
+    private async Task<ServerSave?> ConvertSaveData(SaveRecord save, string? nickname, CancellationToken cancellation)
     {
         var episode = Episodes.ElementAtOrDefault(save.StoryId - 1);
         if (episode?.chapters?.ElementAtOrDefault(save.ChapterId - 1) is not { } chapter)
@@ -98,13 +98,13 @@ public sealed partial class GameClient
         if (RecordJson.Read<SaveData>(save.Data) is { episodeId.Length: > 0, chapterId.Length: > 0 } place)
         {
             // The service may have moved the reader on since: then its numbers are newer than the place.
-            if (GetChapterPosition(place.chapterId) != (save.StoryId, save.ChapterId))
-                (place.episodeId, place.chapterId, place.commandId) = (episode.id, chapter.id, null);
-            return place;
+            return GetChapterPosition(place.chapterId) == (save.StoryId, save.ChapterId)
+                ? new ServerSave(place, SaveOrigin.Reader)
+                : new ServerSave(place.BeginChapter(episode.id, chapter.id, place.variables), SaveOrigin.Move);
         }
 
         var variables = OldVariables(save.Data);
-        return new SaveData
+        var old = new SaveData
         {
             nickName = nickname,
             episodeId = episode.id,
@@ -113,6 +113,7 @@ public sealed partial class GameClient
             variables = variables,
             variablesInit = new(variables),
         };
+        return new ServerSave(old, string.IsNullOrEmpty(save.Data) ? SaveOrigin.Move : SaveOrigin.Reader);
     }
 
     private static Dictionary<string, string> OldVariables(string? data)

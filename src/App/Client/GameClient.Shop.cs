@@ -59,12 +59,12 @@ public sealed partial class GameClient
             throw new ClientException("Invalid local product");
         var product = _localProducts?.FirstOrDefault(product => product.Key == key) ?? throw new ClientException("Local product not found");
         var reply = await Pay(
-            $"choice {key}",
+            $"choice {key}", (product.RubyPrice * count, 0, 0), null,
             () => _api.RequestLocalPurchase(key, count, product.DramaId, product.EpisodeId, product.ChapterId, cancellation),
             cancellation);
         if (reply is not null)
             _localProducts = reply.LocalProducts is null ? null : Filled(reply.LocalProducts);
-        return (_localProducts ?? [], View(reply is null ? _status : reply.Status));
+        return (_localProducts ?? [], View(reply?.Status ?? _status));
     }
 
     /// <summary>The choices of the story that are paid for. Owned are those with a <see cref="LocalProduct.PurchasedCount"/>.</summary>
@@ -76,11 +76,12 @@ public sealed partial class GameClient
     {
         var place = int.TryParse(id, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : -1;
         var entry = _exchanges.ElementAtOrDefault(place) ?? throw new ClientException($"Product with id {id} not Found");
+        int Price(AssetGroup currency) => entry.ExAssetGroupId == currency ? entry.ExAssetNum : 0;
         var reply = await Pay(
-            $"exchange {id}",
+            $"exchange {id}", (Price(AssetGroup.Ruby), Price(AssetGroup.Ticket), Price(AssetGroup.Point)), null,
             () => _api.RequestExchange(entry.AssetId, entry.AssetNum, entry.ExAssetGroupId, entry.ExAssetNum, cancellation),
             cancellation);
-        return View(reply is null ? _status : reply.Status);
+        return View(reply?.Status ?? _status);
     }
 
     /// <summary>Asks for the ticket that is due. Refilled is false when the service thinks that it isn't yet.</summary>
@@ -91,15 +92,12 @@ public sealed partial class GameClient
     }
 
     /// <summary>Asks for the bonus for a film that has been watched.</summary>
-    public async Task<(bool Granted, UserStatusView? Status)> RequestVideoBonus(CancellationToken cancellation = default)
-    {
-        var reply = await _api.RequestVideoBonus(cancellation);
-        return (reply.Granted, View(reply.Status));
-    }
+    public Task<UserStatusView?> RequestVideoBonus(CancellationToken cancellation = default) =>
+        Earn(async () => (await _api.RequestVideoBonus(cancellation)).Status, cancellation);
 
     /// <summary>Asks for the points that a film after the minigame adds.</summary>
-    public async Task<UserStatusView?> RequestMinigameAdBonus(CancellationToken cancellation = default) =>
-        View((await _api.RequestMinigameAdBonus(cancellation)).Status);
+    public Task<UserStatusView?> RequestMinigameAdBonus(CancellationToken cancellation = default) =>
+        Earn(async () => (await _api.RequestMinigameAdBonus(cancellation)).Status, cancellation);
 
     /// <summary>Begins a round of the minigame; its outcome is certain from now on, and so are the balances.</summary>
     public async Task<(MinigameStartResult Result, UserStatusView? Status)> RequestMinigameStart(CancellationToken cancellation = default)
@@ -110,6 +108,13 @@ public sealed partial class GameClient
             new MinigameStartResult(
                 Math.Max(0, result.Point), Symbol(result.Prize), result.Ad, result.AdNetwork, result.IsAvailable, result.AvailableAt),
             View(reply.Status));
+    }
+
+    /// <summary>When the minigame can be played next, and the balances as they are now.</summary>
+    public async Task<(MinigameStatus? Minigame, UserStatusView? Status)> GetMinigameStatus(CancellationToken cancellation = default)
+    {
+        var reply = await _api.GetMinigameStatus(cancellation);
+        return (reply.Minigame, View(reply.Status));
     }
 
     /// <summary>The balances as they are now.</summary>
@@ -155,6 +160,23 @@ public sealed partial class GameClient
     {
         var reply = await _api.RequestAIChat(_dramaId, conversationId, commandId, profileId, type, affection, message, cancellation);
         return reply.Answer ?? throw new ClientException("The character has no answer");
+    }
+
+    /// <summary>If only the answer to a reward got lost, the balances have it all the same.</summary>
+    private async Task<UserStatusView?> Earn(Func<Task<UserStatus?>> request, CancellationToken cancellation)
+    {
+        var before = _status?.Point;
+        try
+        {
+            return View(await request());
+        }
+        catch (ServiceException lost) when (lost.IsInDoubt)
+        {
+            var now = await GetUserStatus(cancellation);
+            if (now?.Point > before)
+                return now;
+            throw;
+        }
     }
 
     private static Currency ToCurrency(AssetGroup group) => (Currency)(group - AssetGroup.Ruby);

@@ -14,8 +14,10 @@ public sealed partial class GameClient
     private const int SaveSlot = 1;
 
     private readonly DeploymentSettings _settings;
+    private readonly LocalRecords _records;
     private readonly CrashReportMetadata _crash;
     private readonly IGameAnalytics? _analytics;
+    private readonly RequestRunner _requests = new(1);
     private readonly ApiClient _api;
     private readonly Stored<Dictionary<string, string>> _constantsFile;
     private readonly Stored<CachedDrama> _dramaFile;
@@ -38,9 +40,6 @@ public sealed partial class GameClient
     /// <summary>The balances that the service named last.</summary>
     private UserStatus? _status;
 
-    /// <summary>What may have been paid for, with the balances before it. Nobody can tell until the service names new ones.</summary>
-    private (string What, UserStatus Before)? _unanswered;
-
     /// <exception cref="HostException">The settings name no service.</exception>
     public GameClient(
         string packageName,
@@ -50,7 +49,7 @@ public sealed partial class GameClient
         CrashReportMetadata crash,
         IGameAnalytics? analytics = null)
     {
-        (_packageName, _settings, _crash, _analytics) = (packageName, settings, crash, analytics);
+        (_packageName, _settings, _records, _crash, _analytics) = (packageName, settings, records, crash, analytics);
         _constantsFile = new(records, "const.dat");
         _dramaFile = new(records, "drama.dat");
         _textsFile = new(records, "lang.dat");
@@ -67,7 +66,7 @@ public sealed partial class GameClient
                 LogWarning = text => Log.Warn(text),
                 LogError = text => Log.Error(text),
             },
-            new RequestRunner(1),
+            _requests,
             analytics);
     }
 
@@ -82,6 +81,9 @@ public sealed partial class GameClient
     {
         set => _api.OnUpdateRequired = value;
     }
+
+    /// <summary>Waits no longer for the answers that are missing. What costs nothing is asked for again.</summary>
+    public void GiveUp() => _requests.GiveUp();
 
     /// <summary>Signs in and opens the drama, which is only downloaded when it has changed. Choose a language first.</summary>
     /// <param name="userName">The player's id with the games service, if there is one.</param>
@@ -200,7 +202,7 @@ public sealed partial class GameClient
     {
         if (status is null)
             return null;
-        (_status, _unanswered) = (status, null);
+        _status = status;
         return new UserStatusView(
             status.Identifier,
             _languages.FirstOrDefault(language => language.Id == status.Lang)?.Title,
@@ -209,36 +211,6 @@ public sealed partial class GameClient
             status.Ruby,
             status.FreeTicketTimeStamp,
             status.VideoBonusTimeStamp);
-    }
-
-    /// <summary>
-    /// Asks for something that costs. Should the answer get lost, the balances tell whether it was done; asked for again, it would be
-    /// paid twice. When they can't be had either, the next one who asks for the same finds out first.
-    /// </summary>
-    /// <param name="what">The same for the same wish.</param>
-    /// <returns>Null when it was done and only the balances are known.</returns>
-    private async Task<T?> Pay<T>(string what, Func<Task<T>> request, CancellationToken cancellation) where T : class
-    {
-        if (_unanswered is { } earlier && await HasPaid(earlier.Before, cancellation) && earlier.What == what)
-            return null;
-        var before = _status;
-        try
-        {
-            return await request();
-        }
-        catch (ServiceException lost) when (lost.Status == ResponseStatus.NetworkError && before is not null)
-        {
-            _unanswered = (what, before);
-            if (await HasPaid(before, cancellation))
-                return null;
-            throw;
-        }
-    }
-
-    private async Task<bool> HasPaid(UserStatus before, CancellationToken cancellation)
-    {
-        View((await _api.GetUserStatus(cancellation)).Status);
-        return _status!.Point < before.Point || _status.Ticket < before.Ticket || _status.Ruby < before.Ruby;
     }
 
     /// <summary>The service may leave out a list, or leave gaps in it.</summary>

@@ -16,7 +16,7 @@ public sealed class LocalRecords(LocalStore store)
         StorableRecords.Add(
             "Data",
             typeof(MetricsAnalyticsData), typeof(AssetDownloadAnalyticsData), typeof(ReviewAnalyticsData),
-            typeof(UG), typeof(I18NData), typeof(LocalSaveData));
+            typeof(UG), typeof(I18NData), typeof(LocalSaveData), typeof(SentPlaces), typeof(Payment));
         StorableRecords.Add<CachedDrama>("Data.DramaData");
         StorableRecords.Add("Storvane.Player.Ardyle", typeof(SaveData), typeof(LocalUserSettings));
     }

@@ -41,15 +41,17 @@ public sealed class ChapterOpener(Session session)
         }
 
         var backlog = OpenBacklog();
-        session.Upload.Enabled = true;
         var place = session.Place;
+        // If the chapter has changed since, it begins anew.
         if (place.commandId is not null && !_engine.HasId(place.commandId))
-        {
-            // The chapter has changed since: it begins anew.
             session.Save.SetCommandId(null, _engine.Variables, soon: false);
+        if (place.commandId is null)
+        {
             backlog.Clear();
             backlog.Save();
         }
+        session.Upload.Enabled = true;
+        session.Upload.SendSoon();
         session.Menu.SetSelectedSeason(place.episodeId);
         Leave();
         _controller = new StoryPlayController(session, backlog, PlayFromSave);

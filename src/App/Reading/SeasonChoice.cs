@@ -69,8 +69,8 @@ public sealed class SeasonChoice(Session session, Func<Task> openChapter)
     private async Task Select(string? id)
     {
         session.Loading.SetVisible(true);
-        var place = await session.Loading.Retry(() => session.Client.LoadGameProgress(id, session.Ended), session.Ended);
-        session.Save.ApplyServerSave(place);
+        session.Save.ApplyServerSave(
+            await session.Loading.Retry(() => session.Client.LoadGameProgress(id, session.Ended), session.Ended));
         if (_seasons.Length < 2 || session.Preferences.GetInt(KnownSeasons, -1) == _seasons.Length)
             return;
         session.Preferences.Set(KnownSeasons, _seasons.Length);

@@ -39,7 +39,7 @@ public sealed partial class StoryPlayController
     private async Task EndChapter()
     {
         var (bonus, status) = await _session.Loading.Retry(
-            () => _session.Loading.Busy(() => _session.Client.EndChapter(_session.Place, _session.Ended)), _session.Ended);
+            () => _session.Loading.Busy(() => _session.Upload.EndChapter(_session.Ended)), _session.Ended);
         _session.Menu.ShowRubyCounter(bonus.Ruby > 0);
         _session.Menu.ShowTicketCounter(true);
         _session.ApplyStatus(status);

@@ -46,7 +46,7 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
             return false;
         _session.Menu.ShowRubyCounter(false);
         KeepPlace(nextCommandId);
-        MainThread.LetRun(_session.Loading.TellFailure(() => _session.Upload.Send(_session.Ended)));
+        _session.Upload.SendSoon();
         _session.Analytics.TrackMetric("choice", commandId);
         return true;
     }
@@ -145,7 +145,12 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
     private async Task Buy(string id, Action onPurchased)
     {
         UserStatusView? status = null;
-        if (!await _session.Loading.Try(async () => (_products, status) = await _session.Client.RequestLocalPurchase(id, 1, _session.Ended)))
+        // Some choices have to be made in time.
+        _engine.Paused = true;
+        var isBought = await _session.Loading.Try(
+            async () => (_products, status) = await _session.Client.RequestLocalPurchase(id, 1, _session.Ended));
+        _engine.Paused = false;
+        if (!isBought)
             return;
         // What has been paid for is the reader's, even should the service's list be late.
         _bought.Add(id);
@@ -192,8 +197,14 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
     private async Task Move(Func<SaveData, Task<ChapterMove>> move)
     {
         ChapterMove? moved = null;
-        if (await _session.Loading.Try(async () => moved = await move(_session.Place)))
-            await GoOnAt(moved!);
+        if (!await _session.Loading.Try(async () => moved = await move(_session.Place)))
+        {
+            // It may have been paid all the same, and nothing else can be done before that is known.
+            moved = await _session.Loading.Retry(
+                () => _session.Loading.Busy(() => _session.Client.FindPaidMove(_session.Ended)), _session.Ended);
+        }
+        if (moved is not null)
+            await GoOnAt(moved);
     }
 
     /// <summary>The story itself leads on here, so there is no way back from a failure.</summary>
@@ -203,9 +214,8 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
     private async Task GoOnAt(ChapterMove moved)
     {
         _session.ApplyStatus(moved.Status);
-        _session.Save.Replace(moved.Place);
-        _backlog.Clear();
-        _backlog.Save();
+        _session.Save.Replace(moved.Place, _session.Client.CompleteMove);
+        _session.Upload.SendSoon();
         Leave();
         await _playFromSave();
     }

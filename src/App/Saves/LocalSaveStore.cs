@@ -13,7 +13,12 @@ public sealed class LocalSaveStore(LocalRecords records)
     private const string PlayerVariable = "player";
 
     private Stored<LocalSaveData>? _file;
+    private Stored<SentPlaces>? _sentFile;
     private LocalSaveData _local = new();
+
+    /// <summary>Null when the save is from a version that kept none.</summary>
+    private SentPlaces? _sent;
+
     private int _changes;
 
     /// <summary>Null before there is a place to go on from. Change it through this class, or call <see cref="Save"/> afterwards.</summary>
@@ -24,7 +29,10 @@ public sealed class LocalSaveStore(LocalRecords records)
     public void Load(string? userId, string language)
     {
         records.Flush();
-        _file = new Stored<LocalSaveData>(records, PlainName.Require(language) + "/save.data");
+        var folder = PlainName.Require(language);
+        _file = new Stored<LocalSaveData>(records, folder + "/save.data");
+        _sentFile = new Stored<SentPlaces>(records, folder + "/sent.data");
+        _sent = _sentFile.Read();
         // Before there were languages, the file lay beside their folders.
         _local = _file.Read() ?? records.Read<LocalSaveData>("save.data") ?? new LocalSaveData();
         _local.userId = userId;
@@ -68,17 +76,56 @@ public sealed class LocalSaveStore(LocalRecords records)
     }
 
     /// <summary>Takes another place in the story, with its own variables, and writes it at once.</summary>
-    public void Replace(SaveData place)
+    /// <param name="onWritten">Called when it is in the file, which is later when the disk is full.</param>
+    public void Replace(SaveData place, Action? onWritten = null)
     {
         _local.data = place;
+        if (onWritten is not null)
+            _file?.WriteSoon(_local, onWritten: onWritten);
         Save();
     }
 
-    /// <summary>Takes the place that the service knows, unless this machine is in the same chapter: then it knows better.</summary>
-    public void ApplyServerSave(SaveData save)
+    /// <summary>Takes the place that the service knows, unless this machine knows a newer one.</summary>
+    public void ApplyServerSave(ServerSave save)
     {
-        if (Data is null || Data.episodeId != save.episodeId || Data.chapterId != save.chapterId)
-            Replace(save);
+        if (!IsNewerThan(save))
+            Replace(save.Place);
+        MarkAccepted(save.Place);
+    }
+
+    /// <summary>Whether the service has this very place already, as far as this machine knows.</summary>
+    public bool IsAccepted => Data is { } place && _sent?.accepted == SentPlaces.Mark(place);
+
+    /// <summary>To be called before a place is sent: the program may end before the answer.</summary>
+    public void MarkSent(SaveData place)
+    {
+        _sent ??= new SentPlaces();
+        _sent.unanswered.Add(SentPlaces.Mark(place));
+        _sentFile?.Write(_sent);
+    }
+
+    /// <summary>To be called when the service has accepted a place.</summary>
+    public void MarkAccepted(SaveData place)
+    {
+        _sent = new SentPlaces { accepted = SentPlaces.Mark(place) };
+        _sentFile?.Write(_sent);
+    }
+
+    /// <summary>
+    /// This machine only ever goes on from what the service has. So if the service's place came from here, the one here is as new or newer;
+    /// otherwise the reader has been at another machine since.
+    /// </summary>
+    private bool IsNewerThan(ServerSave save)
+    {
+        if (Data is null || Data.episodeId != save.Place.episodeId)
+            return false;
+        var sameChapter = Data.chapterId == save.Place.chapterId;
+        return save.Origin switch
+        {
+            SaveOrigin.None => true,
+            SaveOrigin.Reader when _sent is not null => _sent.Contains(save.Place),
+            _ => sameChapter,
+        };
     }
 
     private static bool SameVariables(Dictionary<string, string>? some, Dictionary<string, string> others) =>

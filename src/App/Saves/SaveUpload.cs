@@ -1,10 +1,20 @@
+using Storvane.Host;
+
 namespace Storvane.App;
 
-/// <summary>Sends the reader's place to the service when it isn't the one that was sent last.</summary>
+/// <summary>
+/// The only one who sends the reader's place to the service: always the newest, and one at a time, so that none arrives after a newer one.
+/// </summary>
 public sealed class SaveUpload(LocalSaveStore store, GameClient client)
 {
-    /// <summary>What was sent last, and the place that it is a copy of: whoever begins again has another one, also at the same line.</summary>
-    private SaveData? _last, _lastOf;
+    private const double FirstPause = 2, LongestPause = 60;
+
+    private readonly SemaphoreSlim _turn = new(1);
+
+    /// <summary>Seconds until the place is sent by itself; null when nothing waits.</summary>
+    private double? _left;
+
+    private double _pause = FirstPause;
 
     /// <summary>Off until a chapter has been opened: before that the service may know a newer place than this machine.</summary>
     public bool Enabled { get; set; }
@@ -12,13 +22,76 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
     /// <summary>When the last upload succeeded, in UTC; the smallest time before the first one.</summary>
     public DateTime LastTime { get; private set; }
 
-    /// <summary>Does nothing before the reader has a name. Who reads on meanwhile keeps the newer place.</summary>
+    /// <summary>Lets the place follow by itself. What fails is tried again, with the place that is the newest by then.</summary>
+    public void SendSoon() => _left = 0;
+
+    /// <summary>To be called every frame with its seconds.</summary>
+    public void Tick(double seconds)
+    {
+        _left -= seconds;
+        if (_left > 0 || _left is null)
+            return;
+        _left = null;
+        MainThread.LetRun(Follow());
+    }
+
+    /// <summary>
+    /// Ends when the service has the place, unless there is nothing to send: before the reader has a name, or while a move is being paid for,
+    /// the place on this machine isn't the newest.
+    /// </summary>
     public async Task Send(CancellationToken cancellation = default)
     {
-        if (!Enabled || store.Data is not { nickName: not null } current || current == _lastOf && current.Compare(_last))
-            return;
-        var sent = current.Copy();
-        await client.SaveGameProgress(sent, cancellation);
-        (_last, _lastOf, LastTime) = (sent, current, DateTime.UtcNow);
+        await _turn.WaitAsync(cancellation);
+        try
+        {
+            if (Enabled && store.Data is { nickName: not null } place && !store.IsAccepted && !client.IsMoving)
+                await Offer(place.Copy(), async sent =>
+                {
+                    await client.SaveGameProgress(sent, cancellation);
+                    return true;
+                });
+        }
+        finally
+        {
+            _turn.Release();
+        }
+    }
+
+    /// <summary>Tells the service that the chapter has been read, which takes the place along.</summary>
+    public async Task<ChapterBonus> EndChapter(CancellationToken cancellation = default)
+    {
+        await _turn.WaitAsync(cancellation);
+        try
+        {
+            return await Offer(store.Data!.Copy(), sent => client.EndChapter(sent, cancellation));
+        }
+        finally
+        {
+            _turn.Release();
+        }
+    }
+
+    private async Task<T> Offer<T>(SaveData place, Func<SaveData, Task<T>> send)
+    {
+        store.MarkSent(place);
+        var answer = await send(place);
+        store.MarkAccepted(place);
+        LastTime = DateTime.UtcNow;
+        return answer;
+    }
+
+    private async Task Follow()
+    {
+        try
+        {
+            await Send();
+            _pause = FirstPause;
+        }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            Log.Warn($"The place in the story will be sent again: {error.Message}");
+            _left = _pause;
+            _pause = Math.Min(2 * _pause, LongestPause);
+        }
     }
 }

@@ -77,7 +77,7 @@ public sealed partial class AppController
         }
         _player.Engine.Paused = true;
         if (await _menu.ShowConfirm(null, LocalizedText.Format("GET_ADBONUS_POINT", points)))
-            await ApplyStatus(await WatchFilm(kind, async () => (await _client.RequestVideoBonus()).Status), tellGain: true);
+            await ApplyStatus(await WatchFilm(kind, () => _client.RequestVideoBonus()), tellGain: true);
         _player.Engine.Paused = false;
     }
 

@@ -10,6 +10,8 @@ public sealed partial class AppController
     /// <summary>A place that has just been sent isn't sent again for a moment's absence.</summary>
     private static readonly TimeSpan BetweenUploads = TimeSpan.FromMinutes(6);
 
+    private const int FarewellAttempts = 3;
+
     private static readonly TimeSpan Week = TimeSpan.FromDays(7);
 
     private Task _pausing = Task.CompletedTask;
@@ -23,7 +25,8 @@ public sealed partial class AppController
         _host.Loop.SetPaused(true);
         await _pausing;
         // This is no moment's absence: the reader may go on at another machine.
-        await SendPlace();
+        for (var attempt = 0; attempt < FarewellAttempts && !await SendPlace(); attempt++)
+            Log.Info("There is time to send it again");
         _start.Cancel(); // whatever still loads
     }
 
@@ -47,15 +50,17 @@ public sealed partial class AppController
             await SendPlace();
     }
 
-    private async Task SendPlace()
+    private async Task<bool> SendPlace()
     {
         try
         {
             await _upload.Send();
+            return true;
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {
             Log.Warn($"The place in the story couldn't be sent: {error.Message}");
+            return false;
         }
     }
 

@@ -69,6 +69,7 @@ public sealed partial class AppController
         _shop = new ShopSetup(_client, _menu, _loading, outside.Store, _ads, _analytics, ApplyStatus);
 
         host.Loop.OnUpdate(UpdateOrder.World, _records.Tick);
+        host.Loop.OnUpdate(UpdateOrder.World, _upload.Tick);
         host.Loop.OnUpdate(UpdateOrder.World, _ => _player.Ui.StandsAside = view.HidesStory);
         host.Loop.Paused += paused => MainThread.LetRun(_pausing = ProcessApplicationPause(paused));
         Begin();
@@ -92,10 +93,13 @@ public sealed partial class AppController
         var settings = _settingsFile.Read() ?? new LocalUserSettings();
         var languages = await Localize(settings, ended);
         var login = await _loading.Retry(() => Login(ended), ended);
+        _save.Load(login.Status?.UserId, settings.language!);
+        // A chapter that was paid for when the program ended. Later the balances may have changed for other reasons.
+        if (await _loading.Retry(() => _client.FindPaidMove(ended), ended) is { } paid)
+            _save.Replace(paid.Place, _client.CompleteMove);
         await OpenMenu(login, settings, languages);
         await _shop.Open();
         var content = await _loading.Retry(() => OpenContent(login.Drama, ended), ended);
-        _save.Load(login.Status?.UserId, settings.language!);
 
         var session = new Session
         {

@@ -62,13 +62,10 @@ public sealed class GameClientTests : IDisposable
                 " 060001 060002 010005(test.tram) 010007 010008 | 020002(7,test.tram,5 hashes)"),
             (() => client.LoadGameProgress("e2"), "050008(7,71,1,1) 050001 080001(7,0) 050005(7) 050014(7)"),
             (() => client.SaveGameProgress(place), "050004(7,70,1,2,1,1,1,e1 c2 k7 3/1) 050015(7,Mira) 011006(7,70,2,1,1)"),
-            (() => client.NextChapter(place), "050008(7,70,3,1) 050001 080001(7,0) 050005(7) 050014(7)" +
-                " | 050004(7,70,1,3,2,2,1,e1 c3  3/3) 050015(7,Mira) 011006(7,70,3,1,1)"),
-            (() => client.JumpToChapter("d2", place), "050019(7,71,2,1) 050001 050005(7,71) 050014(7)" +
-                " | 050004(7,71,2,2,3,1,1,e2 d2  1/1) 050015(7,Mira) 011006(7,71,2,1,1)"),
-            (() => client.RestartChapter(place), "050009(7,70,2,1) 050001 050005(7) 050014(7)" +
-                " | 050004(7,70,1,2,4,1,1,e1 c2  1/1) 050015(7,Mira) 011006(7,70,2,1,1)"),
-            (() => client.EndChapter(place), "050017(7,70,2) 050004(7,70,1,2,5,1,1,e1 c2 k7 3/1) 050001"),
+            (() => client.NextChapter(place), "050008(7,70,3,1) 050001 080001(7,0) 050005(7) 050014(7)"),
+            (() => client.JumpToChapter("d2", place), "050019(7,71,2,1) 050001 050005(7,71) 050014(7)"),
+            (() => client.RestartChapter(place), "050009(7,70,2,1) 050001 050005(7) 050014(7)"),
+            (() => client.EndChapter(place), "050017(7,70,2) 050004(7,70,1,2,2,1,1,e1 c2 k7 3/1) 050001"),
             (() => client.ResetGameProgress(place), "050006(7,70,1)"),
             (() => client.RequestPurchase("storvane.rubies.chest", "EUR", 7.99m),
                 "060006(storvane.rubies.chest,EUR,7.99) 050001 | 060008([\"T1\"])"),
@@ -84,6 +81,7 @@ public sealed class GameClientTests : IDisposable
         foreach (var (operation, requests) in cases)
         {
             await operation();
+            client.CompleteMove();
             Assert.Equal(requests, _town.TakeOperations(requests.Split(" | ").Length));
         }
     }
@@ -116,7 +114,7 @@ public sealed class GameClientTests : IDisposable
         foreach (var (line, command) in new[] { (1, null), (40, "c"), (60, null) })
         {
             await _town.Save(new(7, 70, 1, 2, line, 1, """{"svar":{"name":"Ann","gone":null},"fvar":{"trust":1.5}}"""), "Mira");
-            var place = await machine.Client.LoadGameProgress("e1");
+            var place = (await machine.Client.LoadGameProgress("e1")).Place;
             Assert.Equal(("Mira", "e1", "c2", command), (place.nickName, place.episodeId, place.chapterId, place.commandId));
             Assert.Equal(new() { ["name"] = "Ann", ["trust"] = "1.5" }, place.variables);
             Assert.Equal(place.variables, place.variablesInit);
@@ -130,7 +128,7 @@ public sealed class GameClientTests : IDisposable
         await machine.SignIn();
         var place = new SaveData { nickName = "Mira", episodeId = "e1", chapterId = "c1", commandId = "k7" };
         await _town.Save(new(7, 70, 1, 2, 1, 1, RecordJson.Write(place)), "Mira");
-        place = await machine.Client.LoadGameProgress("e1");
+        place = (await machine.Client.LoadGameProgress("e1")).Place;
         Assert.Equal(("Mira", "c2", null), (place.nickName, place.chapterId, place.commandId));
     }
 

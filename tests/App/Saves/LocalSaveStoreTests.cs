@@ -51,7 +51,7 @@ public sealed class LocalSaveStoreTests : IDisposable
         await upload.Send();
         Assert.Equal("k1", await Known());
 
-        async Task<string?> Known() => (await machine.Client.LoadGameProgress("e1")).commandId;
+        async Task<string?> Known() => (await machine.Client.LoadGameProgress("e1")).Place.commandId;
     }
 
     [Fact]
@@ -61,10 +61,10 @@ public sealed class LocalSaveStoreTests : IDisposable
         var upload = new SaveUpload(machine.Saves, machine.Client) { Enabled = true };
         machine.Saves.SetCommandId("k1", Trust(1));
         await upload.Send();
-        machine.Saves.Replace((await machine.Client.RestartChapter(machine.Saves.Data!)).Place);
+        machine.Saves.Replace((await machine.Client.RestartChapter(machine.Saves.Data!)).Place, machine.Client.CompleteMove);
         machine.Saves.SetCommandId("k1", Trust(2));
         await upload.Send();
-        var known = await machine.Client.LoadGameProgress("e1");
+        var known = (await machine.Client.LoadGameProgress("e1")).Place;
         Assert.Equal(("k1", "2"), (known.commandId, known.variables?["trust"]));
     }
 
@@ -87,13 +87,12 @@ public sealed class LocalSaveStoreTests : IDisposable
         // Neither another season nor another language takes the place away.
         await laptop.Client.SaveGameProgress(new() { nickName = "Mira", episodeId = "e2", chapterId = "d2" });
         await laptop.SignIn("日本語");
-        Assert.Null((await laptop.Client.LoadGameProgress("e1")).commandId);
+        Assert.Null((await laptop.Client.LoadGameProgress("e1")).Place.commandId);
         await laptop.SignIn();
-        Assert.Equal("k1", (await laptop.Client.LoadGameProgress("e1")).commandId);
-        Assert.Equal("d2", (await laptop.Client.LoadGameProgress("e2")).chapterId);
+        Assert.Equal("k1", (await laptop.Client.LoadGameProgress("e1")).Place.commandId);
+        Assert.Equal("d2", (await laptop.Client.LoadGameProgress("e2")).Place.chapterId);
 
-        // Each machine knows best where it is in its chapter, but not which chapter was read elsewhere.
-        await new SaveUpload(laptop.Saves, laptop.Client) { Enabled = true }.Send();
+        // The service may have led the reader on.
         await laptop.Client.NextChapter(laptop.Saves.Data);
         Assert.Equal("c2", (await Begin()).Saves.Data!.chapterId);
     }
