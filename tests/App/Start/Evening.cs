@@ -1,4 +1,5 @@
 using System.Text;
+using System.Text.Json;
 using SkiaSharp;
 using Storvane.Host;
 using Storvane.Player;
@@ -44,16 +45,20 @@ internal sealed class Evening : IDisposable
     ];
 
     private readonly bool _isGenerous;
+    private readonly (string Id, string Script)[] _chapters;
     private readonly string _folder = Directory.CreateTempSubdirectory("storvane").FullName;
     private readonly SKSurface _surface = SKSurface.Create(new SKImageInfo(Width, Height));
     private FrameLoop _loop = null!;
     private StoryPlayer _player = null!;
     private AppController _controller = null!;
+    private string _machine = "machine";
 
     /// <param name="isGenerous">Whether points can be earned, with films and in a game that the program has.</param>
-    public Evening(bool isGenerous = false)
+    /// <param name="chargesEachTime">Whether going on to the same chapter costs a ticket each time it is asked for.</param>
+    /// <param name="chapters">Another story; its last chapter is the second season.</param>
+    public Evening(bool isGenerous = false, bool chargesEachTime = false, (string Id, string Script)[]? chapters = null)
     {
-        _isGenerous = isGenerous;
+        (_isGenerous, _chapters) = (isGenerous, chapters ?? Chapters);
         _ = new LocalRecords(new LocalStore(_folder));
         var texts = Path.Combine(_folder, "texts");
         Directory.CreateDirectory(texts);
@@ -68,6 +73,7 @@ internal sealed class Evening : IDisposable
         {
             Minigame = isGenerous ? Offers.Minigame : "cards",
             HasFilmsBetweenChapters = isGenerous,
+            ChargesEachTime = chargesEachTime,
         };
         Service = new LocalService(story, Folder("service")) { Luck = new BestLuck() };
         Open();
@@ -76,7 +82,13 @@ internal sealed class Evening : IDisposable
     public LocalService Service { get; }
 
     /// <summary>Where the program keeps its files.</summary>
-    public Folders Machine => new(Folder("machine"));
+    public Folders Machine => new(Folder(_machine));
+
+    /// <summary>What the service knows of the reader.</summary>
+    public AccountState Account =>
+        JsonSerializer.Deserialize<Dictionary<string, AccountState>>(File.ReadAllBytes(Path.Combine(_folder, "service", "service.json")))!.Values.Single();
+
+    public int Tickets => Account.Balances[AssetGroup.Ticket];
 
     /// <summary>The reader has left through the program itself.</summary>
     public bool HasLeft { get; private set; }
@@ -96,9 +108,10 @@ internal sealed class Evening : IDisposable
     private Control Front => _player.Controls.All<Container>()
         .Last(layer => layer.IsShown && layer is Screen or ModalUI or MenuSheet or LoadingScreenUI);
 
-    /// <summary>Opens the program; what an earlier run has written is there.</summary>
-    public void Open()
+    /// <summary>Opens the program; what an earlier run on that machine has written is there.</summary>
+    public void Open(string machine = "machine")
     {
+        _machine = machine;
         _loop = new FrameLoop();
         var mix = new SoundMix();
         _player = new StoryPlayer(_loop, mix);
@@ -112,6 +125,7 @@ internal sealed class Evening : IDisposable
         using var here = _loop.MainThread.Enter();
         var folders = Machine;
         var preferences = new Preferences(Path.Combine(folders.Data, "preferences.json"));
+        new InstallIdentity(preferences).Restore("ada", "lovelace");
         _controller = new AppController(
             new AppHost(_loop, _player, mix, folders, preferences, settings, new CrashLog(folders.Data), () => HasLeft = true),
             new OutsideServices { RewardedVideo = _isGenerous ? new TestVideo(cards) : null });
@@ -200,15 +214,15 @@ internal sealed class Evening : IDisposable
     }
 
     /// <summary>The first start, up to the first line.</summary>
-    public Evening Begin(string name = "Ada")
+    public Evening Begin(string line = "It rained.")
     {
         ChooseLanguage(0);
         Press(MessageKeys.Ok); // the welcome
         Press("Rain");
         See("What is your name?");
-        Type(name, MessageKeys.Ok);
+        Type("Ada", MessageKeys.Ok);
         Press(MessageKeys.Ok); // today's rubies
-        See("It rained.");
+        See(line);
         return this;
     }
 
@@ -283,8 +297,8 @@ internal sealed class Evening : IDisposable
             defaultPlayerName = "Mira",
             episodes =
             [
-                new() { id = "1", name = "Rain", thumbnail = Picture, chapters = [Chapter(0), Chapter(1)] },
-                new() { id = "2", name = "Snow", thumbnail = Picture, chapters = [Chapter(2)] },
+                new() { id = "1", name = "Rain", thumbnail = Picture, chapters = [.. _chapters[..^1].Select(Chapter)] },
+                new() { id = "2", name = "Snow", thumbnail = Picture, chapters = [Chapter(_chapters[^1])] },
             ],
         };
         Write($"{iso}/drama", drama);
@@ -292,9 +306,9 @@ internal sealed class Evening : IDisposable
         return new(language, new DramaDetail(1, "1", 1, "Evening", "evening", "", "", 1, DramaSex.Female,
             [new(1, "1", "", "", 1, 1, 2, 1), new(2, "2", "", "", 2, 1, 1, 1)], null), manifest, texts);
 
-        DramaData.Chapter Chapter(int index)
+        DramaData.Chapter Chapter((string Id, string Script) chapter)
         {
-            var (id, script) = Chapters[index];
+            var (id, script) = chapter;
             Write($"{iso}/{id}", ScriptReader.Read(id, script, place));
             return new()
             {

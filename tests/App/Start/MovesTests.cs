@@ -1,0 +1,116 @@
+using Storvane.Player;
+using Storvane.Samples.Story;
+using Storvane.Service;
+using Storvane.Tests;
+using Xunit;
+
+namespace Storvane.App.Tests;
+
+/// <summary>Whatever becomes of a move or its answer: a ticket buys its chapter, once, and the newest place wins.</summary>
+public sealed class MovesTests : IDisposable
+{
+    private static readonly (string Id, string Script)[] Chapters =
+    [
+        ("one", "== a\n> One.\n> Two.\n> Three.\n> Four.\nChapterEnd"),
+        ("two", "== b\n> Five.\n> Six.\nChapterEnd"),
+        ("late", """
+            == c
+            > Quick.
+            * Buy -> bought for peek
+            +4
+            Jump late
+            == bought
+            > Bought.
+            == late
+            > Too late.
+            """),
+    ];
+
+    private Evening? _evening;
+
+    public void Dispose() => _evening?.Dispose();
+
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void WhoeverLeavesBeforeTheAnswerStandsInTheChapterTheyPaidFor(bool chargesEachTime, bool killed)
+    {
+        var evening = Begin(chargesEachTime);
+        FinishChapter();
+        var tickets = evening.Tickets;
+        evening.Press(MessageKeys.Continue);
+        Patience.Until(() => evening.Tickets < tickets);
+        evening.Close(killed);
+
+        evening.Open();
+        evening.See("Five.");
+        Assert.Equal(tickets - 1, evening.Tickets);
+    }
+
+    [Theory]
+    [InlineData("cut 050008 1")] // the answer gets lost
+    [InlineData("refusal 050004")] // the new place isn't accepted
+    [InlineData("error 050004")]
+    public void GoingOnIsPaidOnce(string fault)
+    {
+        var evening = Begin(chargesEachTime: true);
+        FinishChapter();
+        var tickets = evening.Tickets;
+        evening.Service.Fault = ServiceFault.Parse(fault);
+        evening.Press(MessageKeys.Continue);
+        evening.See("Five.");
+        Assert.Equal(tickets - 1, evening.Tickets);
+        evening.ReadTo("Six.");
+        evening.Close();
+
+        evening.Open();
+        evening.See("Six.");
+    }
+
+    [Fact]
+    public void TheNewestPlaceWinsWhicheverMachineHasIt()
+    {
+        var evening = Begin();
+        evening.ReadTo("Two.");
+        evening.Close();
+        evening.Open("laptop");
+        evening.ChooseLanguage(0);
+        evening.Press(MessageKeys.Ok); // the welcome
+        evening.Press("Rain");
+        evening.See("Two.");
+        evening.ReadTo("Three.");
+        evening.Close();
+
+        evening.Open();
+        evening.See("Three.");
+        evening.Close();
+        evening.Open("laptop");
+        evening.See("Three.");
+    }
+
+    [Fact]
+    public void WhatIsBoughtInTimeIsntTooLate()
+    {
+        var evening = Begin();
+        evening.OpenMenu("SEASON_SELECTION_TITLE");
+        evening.Press("Snow");
+        evening.ReadTo("Buy");
+        evening.Service.Fault = new ServiceFault { Delay = TimeSpan.FromSeconds(1), Where = ApiCodes.LocalPurchase };
+        evening.Press("Buy");
+        evening.See("Bought.");
+    }
+
+    private Evening Begin(bool chargesEachTime = false)
+    {
+        _evening = new Evening(chargesEachTime: chargesEachTime, chapters: Chapters);
+        return _evening.Begin("One.");
+    }
+
+    private void FinishChapter()
+    {
+        _evening!.ReadTo("Lost property");
+        _evening.Press(MessageKeys.Ok);
+    }
+}
