@@ -109,12 +109,13 @@ public class ApiClientTests
         var client = _service.Client();
         await client.GetUserStatus();
         await client.GetUserStatus();
+        _service.TokenReply = _service.TokenReply.Replace("t1", "t2");
+        _service.Answer = request => new([0x80], ("X-Status", request.Headers["Authorization"] == "Bearer t1" ? "4" : ""));
+        await client.GetUserStatus();
         _service.Answer = _ => new([], ("X-Status", "4"));
         await Assert.ThrowsAsync<ServiceException>(() => client.GetUserStatus());
-        _service.Answer = _ => new([0x80], ("X-Status", ""));
-        await client.GetUserStatus();
 
-        Assert.Equal("token api api api token api", string.Join(' ', _service.Requests.Select(request => request.Route)));
+        Assert.Equal("token api api api token api api token api", string.Join(' ', _service.Requests.Select(request => request.Route)));
         Assert.Equal(
             "grant_type=password&client_id=2&client_secret=secret&username=user&password=pass&package_name=test.tram&app_type_id=1&scope=*",
             WebUtility.UrlDecode(_service.Requests[0].Body));
@@ -149,12 +150,22 @@ public class ApiClientTests
     }
 
     [Fact]
-    public async Task APaymentIsOnlySentAgainWhenItCantHaveArrived()
+    public async Task PaymentsAndPlacesAreOnlySentAgainWhenTheyCantHaveArrived()
     {
-        var failures = new Queue<HttpRequestError>([HttpRequestError.ConnectionError, HttpRequestError.ResponseEnded]);
-        _service.Answer = _ => throw new HttpRequestException(failures.Dequeue());
-        var lost = await Assert.ThrowsAsync<ServiceException>(() => _service.Client().RequestExchange(1, 2, AssetGroup.Point, 3));
-        Assert.Equal((ResponseStatus.NetworkError, 0), (lost.Status, failures.Count));
+        var client = _service.Client();
+        Func<Task>[] operations =
+        [
+            () => client.RequestExchange(1, 2, AssetGroup.Point, 3),
+            () => client.LoadGameProgress(1, 2, 3, 1),
+            () => client.SaveGameProgress(Progress, null, 1, 1),
+        ];
+        foreach (var operation in operations)
+        {
+            var failures = new Queue<HttpRequestError>([HttpRequestError.ConnectionError, HttpRequestError.ResponseEnded]);
+            _service.Answer = _ => throw new HttpRequestException(failures.Dequeue());
+            var lost = await Assert.ThrowsAsync<ServiceException>(operation);
+            Assert.Equal((ResponseStatus.NetworkError, true, 0), (lost.Status, lost.IsInDoubt, failures.Count));
+        }
     }
 
     [Fact]
