@@ -52,9 +52,19 @@ public sealed class MeshRun
         Grow(ref _indices, IndexCount + shape.Triangles.Length);
         shape.TexCoords.CopyTo(_texCoords, first);
         _colors.AsSpan(first, count).Fill(color);
-        foreach (var index in shape.Triangles)
-            _indices[IndexCount++] = (ushort)(first + index);
+        Shift(shape.Triangles, (ushort)first, _indices.AsSpan(IndexCount));
+        IndexCount += shape.Triangles.Length;
         return _positions.AsSpan(first, count);
+    }
+
+    /// <summary>Several at a time: characters have more of these than of anything else.</summary>
+    private static void Shift(ushort[] indices, ushort by, Span<ushort> shifted)
+    {
+        var i = 0;
+        for (; i <= indices.Length - Vector<ushort>.Count; i += Vector<ushort>.Count)
+            (new Vector<ushort>(indices, i) + new Vector<ushort>(by)).CopyTo(shifted[i..]);
+        for (; i < indices.Length; i++)
+            shifted[i] = (ushort)(indices[i] + by);
     }
 
     /// <summary>Adds triangles whose corners carry their texture coordinate in z and w.</summary>
