@@ -17,12 +17,13 @@ public sealed class SkeletonMesh
     public void Build(Skeleton skeleton)
     {
         _count = 0;
-        Add(skeleton, Matrix3x2.Identity, Vector4.One, Vector4.Zero);
+        Add(skeleton, Matrix3x2.Identity, Vector4.One, Vector4.Zero, SlotBlend.Normal);
     }
 
     /// <param name="white">What the white of all its pictures becomes.</param>
     /// <param name="black">What their black becomes; it has no alpha.</param>
-    private void Add(Skeleton skeleton, in Matrix3x2 place, Vector4 white, Vector4 black)
+    /// <param name="otherwise">For slots that blend normally.</param>
+    private void Add(Skeleton skeleton, in Matrix3x2 place, Vector4 white, Vector4 black, SlotBlend otherwise)
     {
         int? clipsUntil = null;
         foreach (var slot in skeleton.Pose.Order)
@@ -30,6 +31,7 @@ public sealed class SkeletonMesh
             if (skeleton.ShapeOf(slot) is { } shape)
             {
                 var data = skeleton.Data.Slots[slot];
+                var blend = data.Blend == SlotBlend.Normal ? otherwise : data.Blend;
                 var color = new Vector4(skeleton.Pose.Values.AsSpan(data.Color, 4)) * shape.Color * (white - black) + black;
                 var dark = black;
                 if (data.Dark >= 0)
@@ -40,11 +42,11 @@ public sealed class SkeletonMesh
                     _clip.SetOutline(Place(shape, skeleton, place));
                 }
                 else if (skeleton.Inner.TryGetValue(slot, out var inner) && shape.Inner is { } display)
-                    Add(inner, display.Place * skeleton.World(display.Bone) * place, color, dark);
+                    Add(inner, display.Place * skeleton.World(display.Bone) * place, color, dark, blend);
                 else if (shape is { Page: { } page, Triangles.Length: > 0 } && Pack(color) is var packed && packed >> 24 != 0)
                 {
                     Tones? tones = dark == Vector4.Zero ? null : new(color.AsVector3(), dark.AsVector3());
-                    Add(shape, Place(shape, skeleton, place), new(page, data.Blend, tones),
+                    Add(shape, Place(shape, skeleton, place), new(page, blend, tones),
                         tones is null ? packed : packed | 0xFFFFFF, clipsUntil is not null);
                 }
             }

@@ -111,13 +111,17 @@ public sealed class DragonBonesTests
         Assert.Null(arm.Parent!.Parent);
     }
 
-    [Fact]
-    public void WearsAnotherSkinByBoneNames()
+    [Theory]
+    [InlineData("box")]
+    [InlineData("badge\",\"type\":\"armature")]
+    public void WearsAnotherSkinByBoneNames(string display)
     {
         // The other file lists its bones in another order and has no "cloth".
-        var coat = Fixtures.ReadDragonBones("""
+        var coat = Fixtures.ReadDragonBones($$$"""
             {"armature":[{"name":"coat","bone":[{"name":"spare"},{"name":"arm"}],"slot":[{"name":"pic","parent":"arm"}],
-             "skin":[{"slot":[{"name":"pic","display":[{"name":"box","transform":{"x":40}}]}]}]}]}
+             "skin":[{"slot":[{"name":"pic","display":[{"name":"{{{display}}}","transform":{"x":40}}]}]}]},
+             {"name":"badge","bone":[{"name":"pin"}],"slot":[{"name":"pin","parent":"pin"}],
+             "skin":[{"slot":[{"name":"pin","display":[{"name":"box"}]}]}]}]}
             """);
         var armature = new DragonBonesArmature(Fixtures.ReadDragonBones());
         armature.Wear(coat);
@@ -193,7 +197,7 @@ public sealed class DragonBonesTests
     public void CharactersInSlotsPlayWhatTheyAreMadeTo(string actions, float atFirst)
     {
         var text = $$"""
-            {"frameRate":10,"armature":[{"name":"doll","bone":[{"name":"hand"}],"slot":[{{{actions}}"name":"hand","parent":"hand"}],
+            {"frameRate":10,"armature":[{"name":"doll","bone":[{"name":"hand"}],"slot":[{{{actions}}"name":"hand","parent":"hand","blendMode":"add"}],
               "skin":[{"slot":[{"name":"hand","display":[{"type":"armature","name":"lamp"},{"name":"box"}]}]}],
               "animation":[{"name":"hold","duration":20,"playTimes":0,"slot":[{"name":"hand","displayFrame":[
                 {"duration":8},{"duration":7,"actions":[{"gotoAndPlay":"sink"}]},{"duration":5,"value":1}]}]}]},
@@ -214,6 +218,9 @@ public sealed class DragonBonesTests
         // Scrubbed, it shows the same.
         armature.Seek(playback, 1.2f);
         Fixtures.Near(0, -4, Centre());
+        var mesh = new SkeletonMesh();
+        mesh.Build(armature.Skeleton);
+        Assert.Equal(SlotBlend.Additive, Assert.Single(mesh.Runs.ToArray()).Style.Blend);
 
         void Until(float time, float height)
         {
