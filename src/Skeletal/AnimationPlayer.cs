@@ -21,8 +21,8 @@ public sealed class AnimationPlayer
 
     public void Advance(float seconds)
     {
-        foreach (var playback in Current)
-            playback.Advance(seconds);
+        for (var i = 0; i < _tracks.Count; i++)
+            _tracks.Values[i].Advance(seconds);
     }
 
     /// <summary>Poses the skeleton by what plays now.</summary>
@@ -31,7 +31,7 @@ public sealed class AnimationPlayer
         if (_tracks.Count == 0)
             return;
         skeleton.Pose.CopyFrom(skeleton.Rest);
-        foreach (var playback in Current)
-            playback.Apply(skeleton.Pose);
+        for (var i = 0; i < _tracks.Count; i++)
+            _tracks.Values[i].Apply(skeleton.Pose);
     }
 }

@@ -74,10 +74,11 @@ internal sealed class Keys
         return curve;
     }
 
-    private static float[] Own(float[] points, int component, float factor, float offset)
+    /// <summary>A straight line for a number that the file gives no curve.</summary>
+    private static float[]? Own(float[] points, int component, float factor, float offset)
     {
         if (points.Length < component * 4 + 4)
-            throw new InvalidDataException("a curve lacks points");
+            return null;
         var own = points.AsSpan(component * 4, 4);
         return [own[0], own[1] * factor + offset, own[2], own[3] * factor + offset];
     }

@@ -34,12 +34,12 @@ internal enum PathTurn
 }
 
 /// <summary>Lines bones up along a path, which is what a slot shows; without one they stay where they are.</summary>
-/// <param name="Bone">The slot's.</param>
+/// <param name="Target">The slot's bone.</param>
 /// <param name="Mix">Place of the <see cref="PathValue"/>s in the pose.</param>
 /// <param name="Share">The position is a share of the path's length.</param>
 /// <param name="Rotation">Added to the bones' angles.</param>
 internal sealed record PathConstraint(
-    int[] Bones, int Slot, int Bone, int Mix, bool Share, PathSpacing Spacing, PathTurn Turn, float Rotation) : Constraint(Bones, Bone, Mix)
+    int[] Bones, int Target, int Slot, int Mix, bool Share, PathSpacing Spacing, PathTurn Turn, float Rotation) : Constraint(Bones, Target, Mix)
 {
     public override void Apply(Skeleton skeleton, ReadOnlySpan<float> pose)
     {

@@ -11,7 +11,7 @@ public sealed class Skeleton
 
     /// <summary>Bones that don't work with the present skin; none for most characters.</summary>
     private bool[]? _asleep;
-    private Constraint[] _constraints;
+    private Constraint[] _constraints = [];
     private PathLine? _path;
 
     public Skeleton(SkeletonData data)
@@ -19,7 +19,6 @@ public sealed class Skeleton
         Data = data;
         Rest = data.Rest.Clone();
         Pose = data.Rest.Clone();
-        _constraints = data.Constraints;
         Skin = data.DefaultSkin;
         _local = new Matrix3x2[data.Bones.Length];
         _world = new Matrix3x2[data.Bones.Length];
@@ -152,14 +151,10 @@ public sealed class Skeleton
     /// <summary>Puts a bone somewhere else, with all that hangs on it.</summary>
     internal void Place(int bone, in Matrix3x2 world)
     {
-        if (Data.Bones[bone].Parent is >= 0 and var parent && Matrix3x2.Invert(_world[parent], out var toParent))
+        if (Data.Bones[bone].Parent is >= 0 and var parent)
         {
-            var inherit = Pose.Inherits[bone];
-            var frame = Frame(inherit, parent, toParent.Linear(world.AxisX()));
-            if (Matrix3x2.Invert(frame, out var fromFrame))
-                _local[bone] = world.At(Vector2.Zero) * fromFrame;
-            _local[bone].Translation =
-                inherit.HasFlag(Inherit.Translation) ? Vector2.Transform(world.Translation, toParent) : world.Translation;
+            var (inherit, flip) = InheritanceOf(bone, parent);
+            _local[bone] = inherit.ToLocal(world * flip, _world[parent] * flip) ?? _local[bone];
         }
         else
             _local[bone] = world;
@@ -205,55 +200,30 @@ public sealed class Skeleton
 
     private Matrix3x2 Compose(int bone)
     {
-        ref readonly var local = ref _local[bone];
-        var (parentIndex, inherit) = (Data.Bones[bone].Parent, Pose.Inherits[bone]);
-        if (parentIndex < 0)
-            return local;
-        ref readonly var parent = ref _world[parentIndex];
-        if (inherit == Inherit.All)
-            return local * parent;
-        return (local.At(Vector2.Zero) * Frame(inherit, parentIndex, local.AxisX()))
-            .At(inherit.HasFlag(Inherit.Translation) ? Vector2.Transform(local.Translation, parent) : local.Translation);
+        if (Data.Bones[bone].Parent is not (>= 0 and var parent))
+            return _local[bone];
+        if (Pose.Inherits[bone] == Inherit.All)
+            return _local[bone] * _world[parent];
+        var (inherit, flip) = InheritanceOf(bone, parent);
+        return inherit.ToWorld(_local[bone], _world[parent] * flip) * flip;
     }
 
-    /// <summary>What a bone takes from its parent besides its place.</summary>
-    /// <param name="axisX">The direction of the bone's own x axis, as the parent sees it.</param>
-    private Matrix3x2 Frame(Inherit inherit, int parent, Vector2 axisX)
+    /// <summary>
+    /// What a bone takes from its parent, and how both must be flipped for that. A bone that is mirrored but not turned with its parent
+    /// sees by the scales above which way it is mirrored.
+    /// </summary>
+    private (Inherit Inherit, Matrix3x2 Flip) InheritanceOf(int bone, int parent)
     {
-        if (!inherit.HasFlag(Inherit.Reflection) || inherit.HasFlag(Inherit.Rotation) || !_world[parent].Mirrors())
-            return Frame(inherit, _world[parent], axisX);
-        // Where no turn of the parent counts, only the scales above tell which way it is mirrored.
-        var flip = Matrix3x2.CreateScale(SignsOf(parent));
-        return Frame(inherit & ~Inherit.Reflection, _world[parent] * flip, axisX) * flip;
-    }
-
-    private Vector2 SignsOf(int bone)
-    {
+        var inherit = Pose.Inherits[bone];
+        if (inherit.HasFlag(Inherit.Rotation) || !inherit.HasFlag(Inherit.Reflection) || !_world[parent].Mirrors())
+            return (inherit, Matrix3x2.Identity);
         var signs = Vector2.One;
-        for (var reflects = true; reflects && bone >= 0; bone = Data.Bones[bone].Parent)
+        for (var reflects = true; reflects && parent >= 0; parent = Data.Bones[parent].Parent)
         {
-            var scale = Pose.Values.AsSpan(DataBuilder.Place(bone, BoneValue.ScaleX), 2);
+            var scale = Pose.Values.AsSpan(DataBuilder.Place(parent, BoneValue.ScaleX), 2);
             signs *= new Vector2(MathF.CopySign(1, scale[0]), MathF.CopySign(1, scale[1]));
-            reflects = Pose.Inherits[bone].HasFlag(Inherit.Reflection);
+            reflects = Pose.Inherits[parent].HasFlag(Inherit.Reflection);
         }
-        return signs;
-    }
-
-    private static Matrix3x2 Frame(Inherit inherit, in Matrix3x2 parent, Vector2 axisX)
-    {
-        if (inherit == Inherit.All)
-            return parent.At(Vector2.Zero);
-        var mirror = inherit.HasFlag(Inherit.Reflection) && parent.Mirrors() ? -1 : 1;
-        var angle = Angles.Of(parent.AxisX());
-        if (inherit.HasFlag(Inherit.Scale))
-        {
-            // The parent stretches along its own axes, whether or not it also turns its children.
-            var stretch = Matrix3x2.CreateScale(parent.AxisX().Length(), parent.AxisY().Length() * mirror)
-                * Matrix3x2.CreateRotation(angle * Angles.Radians);
-            return inherit.HasFlag(Inherit.Rotation) ? stretch : Matrix3x2.CreateRotation(-angle * Angles.Radians) * stretch;
-        }
-        // The angle may follow an uneven parent, the size doesn't.
-        var turn = inherit.HasFlag(Inherit.Rotation) ? Angles.Of(parent.Linear(axisX)) - mirror * Angles.Of(axisX) : 0;
-        return Matrix3x2.CreateScale(1, mirror) * Matrix3x2.CreateRotation(turn * Angles.Radians);
+        return (inherit & ~Inherit.Reflection, Matrix3x2.CreateScale(signs));
     }
 }

@@ -2,10 +2,6 @@ using System.Numerics;
 
 namespace Storvane.Skeletal;
 
-/// <summary>What a bone takes from its parent.</summary>
-[Flags]
-internal enum Inherit { None = 0, Translation = 1, Rotation = 2, Scale = 4, Reflection = 8, All = 15 }
-
 /// <summary>How a slot meets what lies behind it.</summary>
 public enum SlotBlend { Normal, Additive, Multiply, Screen, Darken, Lighten, Overlay, HardLight, Difference, Subtract, Invert }
 

@@ -71,7 +71,7 @@ internal sealed class SpineAnimationReader(DataBuilder data, SpineShapeReader sh
 
         switch (kind)
         {
-            case "rotate" when Array.Exists(keys.Frames, frame => frame.Field("angle") is not null):
+            case "rotate" when keys.Has("angle"):
                 // The older form turns the short way, the newer one goes through the numbers as they are.
                 var angles = keys.Numbers("angle");
                 for (var key = 1; key < angles.Length; key++)
@@ -99,15 +99,15 @@ internal sealed class SpineAnimationReader(DataBuilder data, SpineShapeReader sh
     {
         var color = data.Slots[slot].Color;
 
-        IEnumerable<Timeline> Colors(int place, string field, int components, int first = 0)
+        IEnumerable<Timeline> Colors(int place, string field, int components, int first = 0, string? otherwise = null)
         {
-            var colors = keys.Convert(frame => SpineReader.Color(frame.Text(field)));
+            var colors = keys.Convert(frame => SpineReader.Color(frame.Text(field) ?? otherwise));
             return Enumerable.Range(0, components).Select(i =>
                 new ValueTimeline(place + i, keys.Keys.Channel(Array.ConvertAll(colors, value => value[i]), component: first + i)));
         }
 
         IEnumerable<Timeline> TwoColors(int components) =>
-            [.. Colors(color, "light", components), .. Colors(data.DarkOf(slot), "dark", 3, components)];
+            [.. Colors(color, "light", components), .. Colors(data.DarkOf(slot), "dark", 3, components, "000000")];
 
         switch (kind)
         {

@@ -76,7 +76,7 @@ internal sealed class SpineConstraintReader
     private PathConstraint ReadPath(JsonElement path, int[] bones, int slot)
     {
         var place = _data.Reserve([path.Number("position"), path.Number("spacing"), .. Mixes(path)[..3]]);
-        return new PathConstraint(bones, slot, _data.Slots[slot].Bone, Named("path", path, place),
+        return new PathConstraint(bones, _data.Slots[slot].Bone, slot, Named("path", path, place),
             Share: path.Text("positionMode") is not "fixed", _data.Choice<PathSpacing>(path.Text("spacingMode")),
             _data.Choice<PathTurn>(path.Text("rotateMode")), path.Number("rotation"));
     }

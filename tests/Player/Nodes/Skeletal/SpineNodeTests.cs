@@ -128,6 +128,31 @@ public sealed class SpineNodeTests
             Assert.Equal(new SKColor(0x80, 0x20, 0), picture.ReadPixel(30, 10));
     }
 
+    /// <summary>A red of 0xC0 over one of 0x40.</summary>
+    [Theory]
+    [InlineData("normal", 0xC0)]
+    [InlineData("additive", 0xFF)]
+    [InlineData("multiply", 0x30)]
+    [InlineData("screen", 0xD0)]
+    [InlineData("darken", 0x40)]
+    [InlineData("lighten", 0xC0)]
+    [InlineData("overlay", 0x60)]
+    [InlineData("hardLight", 0xA1)]
+    [InlineData("difference", 0x80)]
+    [InlineData("subtract", 0)]
+    [InlineData("invert", 0xBF)]
+    public void SlotsBlendWithWhatLiesBehind(string blend, int red)
+    {
+        _content.Files["spine/doll.json"] = DollContent.Bytes("""
+            {"bones":[{"name":"root","x":30,"y":10}],
+             "slots":[{"name":"behind","bone":"root","attachment":"red","color":"40ffffff"},{"name":"front","bone":"root","attachment":"red","color":"c0ffffff","blend":"BLEND"}],
+             "skins":[{"name":"default","attachments":{"behind":{"red":{}},"front":{"red":{}}}}]}
+            """.Replace("BLEND", blend));
+        Build();
+        using var picture = _content.Draw();
+        Assert.InRange(picture.ReadPixel(30, 10).Red, red - 1, red + 1);
+    }
+
     private SpineNode Build() => (SpineNode)_content.Build(_content.SpineDoll).FindNode("doll")!;
 
     private static float Centre(SpineNode doll) => doll.GetBounds()!.Value.Centre.X;
