@@ -64,33 +64,14 @@ internal sealed class DataBuilder
     public Pose Rest() =>
         new([.. _values], [.. Displays], [.. Enumerable.Range(0, Slots.Count)], [.. Bones.Select(bone => bone.Inherit)]);
 
-    /// <summary>The choice of that name; the first one for none, and in place of an unknown one.</summary>
-    public T Choice<T>(string? name) where T : struct, Enum
-    {
-        if (!Enum.TryParse<T>(name, ignoreCase: true, out var choice) && name is not null)
-            LeftOut.Add($"the unknown choice '{name}'");
-        return choice;
-    }
+    public SlotBlend Blend(string? name) => name == "add" ? SlotBlend.Additive : Choice<SlotBlend>("blend mode", name);
 
-    public SlotBlend Blend(string? name)
+    /// <summary>The choice of that name; the first one for none, and in place of an unknown one.</summary>
+    public T Choice<T>(string what, string? name) where T : struct, Enum
     {
-        switch (name?.ToLowerInvariant())
-        {
-            case null or "" or "normal": return SlotBlend.Normal;
-            case "add" or "additive": return SlotBlend.Additive;
-            case "multiply": return SlotBlend.Multiply;
-            case "screen": return SlotBlend.Screen;
-            case "darken": return SlotBlend.Darken;
-            case "lighten": return SlotBlend.Lighten;
-            case "overlay": return SlotBlend.Overlay;
-            case "hardlight": return SlotBlend.HardLight;
-            case "difference": return SlotBlend.Difference;
-            case "subtract": return SlotBlend.Subtract;
-            case "invert": return SlotBlend.Invert;
-            default:
-                LeftOut.Add($"blend mode {name}");
-                return SlotBlend.Normal;
-        }
+        if (!Enum.TryParse<T>(name, ignoreCase: true, out var choice) && !string.IsNullOrEmpty(name))
+            LeftOut.Add($"{what} {name}");
+        return choice;
     }
 
     private static int Found(int index, string kind, string? name) =>

@@ -27,7 +27,8 @@ internal sealed record FollowConstraint(int[] Bones, int Target, int Mix, BonePa
     private BoneParts LocalGoal(Skeleton skeleton)
     {
         var target = skeleton.LocalParts(Target);
-        return new(target.Place + Offset.Place, target.Rotation + Offset.Rotation, target.Scale + Offset.Scale, target.Shear + Offset.Shear);
+        return new(
+            target.Place + Offset.Place, target.Rotation + Offset.Rotation, target.Scale + Offset.Scale, target.Shear + Offset.Shear);
     }
 
     private BoneParts Goal(Skeleton skeleton, int bone)

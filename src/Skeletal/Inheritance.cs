@@ -39,7 +39,8 @@ internal static class Inheritance
         {
             // The parent stretches along its own axes, whether or not it also turns its children.
             var angle = Angles.Of(parent.AxisX()) * Angles.Radians;
-            var stretch = Matrix3x2.CreateScale(parent.AxisX().Length(), parent.AxisY().Length() * mirror) * Matrix3x2.CreateRotation(angle);
+            var stretch =
+                Matrix3x2.CreateScale(parent.AxisX().Length(), parent.AxisY().Length() * mirror) * Matrix3x2.CreateRotation(angle);
             return inherit.HasFlag(Inherit.Rotation) ? stretch : Matrix3x2.CreateRotation(-angle) * stretch;
         }
         // The angle may follow an uneven parent, the size doesn't.

@@ -39,7 +39,8 @@ internal enum PathTurn
 /// <param name="Share">The position is a share of the path's length.</param>
 /// <param name="Rotation">Added to the bones' angles.</param>
 internal sealed record PathConstraint(
-    int[] Bones, int Target, int Slot, int Mix, bool Share, PathSpacing Spacing, PathTurn Turn, float Rotation) : Constraint(Bones, Target, Mix)
+    int[] Bones, int Target, int Slot, int Mix, bool Share, PathSpacing Spacing, PathTurn Turn, float Rotation)
+    : Constraint(Bones, Target, Mix)
 {
     public override void Apply(Skeleton skeleton, ReadOnlySpan<float> pose)
     {
@@ -88,7 +89,8 @@ internal sealed record PathConstraint(
         var mix = values[(int)PathValue.MixRotate];
         var turn = Angles.Short(Angles.Of(way) + Rotation * skeleton.SideOf(bone) - Angles.Of(world.AxisX())) * mix;
         var grow = Turn == PathTurn.ChainScale && skeleton.LengthOf(bone) is > 0 and var length ? 1 + (way.Length() / length - 1) * mix : 1;
-        var origin = world.Translation + (place - world.Translation) * new Vector2(values[(int)PathValue.MixX], values[(int)PathValue.MixY]);
+        var shares = new Vector2(values[(int)PathValue.MixX], values[(int)PathValue.MixY]);
+        var origin = world.Translation + (place - world.Translation) * shares;
         skeleton.Place(bone, (Matrix3x2.CreateScale(grow, 1) * world * Matrix3x2.CreateRotation(turn * Angles.Radians)).At(origin));
     }
 }

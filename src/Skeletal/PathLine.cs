@@ -47,7 +47,7 @@ internal sealed class PathLine
         }
     }
 
-    /// <summary>The place at a distance from the start, and the direction of the path there. An open path goes straight on beyond its ends.</summary>
+    /// <summary>Place and direction at a distance from the start. An open path goes straight on beyond its ends.</summary>
     public (Vector2 Point, Vector2 Direction) At(float distance)
     {
         if (_form.Closed)

@@ -50,7 +50,7 @@ internal sealed class Shape
     /// <summary>For a path that bones may be lined up on.</summary>
     public PathForm? Path { get; init; }
 
-    /// <summary>For a sequence: all its pictures, this one among them, and the place in the pose of the number of the one that shows.</summary>
+    /// <summary>For a sequence: all its pictures, this one among them, and the place in the pose of the number that shows.</summary>
     public (Shape[] Pictures, int Shown)? Sequence { get; set; }
 
     /// <summary>For a display that is a character of its own.</summary>

@@ -165,7 +165,8 @@ internal sealed class SpineAnimationReader(DataBuilder data, SpineShapeReader sh
                     var backwards = play.EndsWith("Reverse", StringComparison.Ordinal);
                     // A key without a delay keeps the last one's.
                     delay = frame.Number("delay", delay);
-                    return new SequenceKey(data.Choice<SequencePlay>(backwards ? play[..^"Reverse".Length] : play),
+                    return new SequenceKey(
+                        data.Choice<SequencePlay>("sequence mode", backwards ? play[..^"Reverse".Length] : play),
                         backwards, Math.Max(frame.Integer("index"), 0), delay);
                 }), keys.Keys.Progress())];
             case "deform" or "sequence": return [];

@@ -15,7 +15,8 @@ internal sealed class SpineConstraintReader
     {
         (_file, _data) = (file, data);
         // Newer files have one list of all kinds, in the order in which they work.
-        var listed = file.Items("constraints").Select((constraint, order) => (constraint.Text("type") ?? "", constraint, Order: (float)order));
+        var listed = file.Items("constraints")
+            .Select((constraint, order) => (constraint.Text("type") ?? "", constraint, Order: (float)order));
         var byKind = Kinds.SelectMany(kind => file.Items(kind).Select(constraint => (kind, constraint, Order: constraint.Number("order"))));
         foreach (var (kind, constraint, _) in byKind.Concat(listed).OrderBy(entry => entry.Order))
         {
@@ -77,8 +78,8 @@ internal sealed class SpineConstraintReader
     {
         var place = _data.Reserve([path.Number("position"), path.Number("spacing"), .. Mixes(path)[..3]]);
         return new PathConstraint(bones, _data.Slots[slot].Bone, slot, Named("path", path, place),
-            Share: path.Text("positionMode") is not "fixed", _data.Choice<PathSpacing>(path.Text("spacingMode")),
-            _data.Choice<PathTurn>(path.Text("rotateMode")), path.Number("rotation"));
+            Share: path.Text("positionMode") is not "fixed", _data.Choice<PathSpacing>("path spacing", path.Text("spacingMode")),
+            _data.Choice<PathTurn>("path rotation", path.Text("rotateMode")), path.Number("rotation"));
     }
 
     private int Named(string kind, JsonElement constraint, int place) => _places[(kind, constraint.Text("name") ?? "")] = place;

@@ -21,7 +21,8 @@ public static class SpineReader
         foreach (var bone in file.Items("bones"))
             ReadBone(bone, data);
         foreach (var slot in file.Items("slots"))
-            data.AddSlot(slot.Text("name") ?? "", data.Bone(slot.Text("bone")), data.Blend(slot.Text("blend")), Color(slot.Text("color")), -1);
+            data.AddSlot(
+                slot.Text("name") ?? "", data.Bone(slot.Text("bone")), data.Blend(slot.Text("blend")), Color(slot.Text("color")), display: -1);
         var constraints = new SpineConstraintReader(file, data);
 
         // Before 3.8 they were an object, by name, and curves were written otherwise.
@@ -30,7 +31,8 @@ public static class SpineReader
             ? file.Entries("skins").Select(skin => (skin.Name, Lists: default(JsonElement), Slots: skin.Value.Entries())).ToArray()
             : [.. file.Items("skins").Select(skin => (skin.Text("name") ?? "default", skin, skin.Entries("attachments")))];
         var animations = file.Entries("animations").ToArray();
-        var shapes = new SpineShapeReader(data, atlas, animations.SelectMany(animation => SpineAnimationReader.Deformed(animation.Value, data)));
+        var deformed = animations.SelectMany(animation => SpineAnimationReader.Deformed(animation.Value, data));
+        var shapes = new SpineShapeReader(data, atlas, deformed);
         foreach (var skin in skins)
             shapes.Read(skin.Name, skin.Slots);
         shapes.Link();
@@ -43,7 +45,9 @@ public static class SpineReader
                 data.DarkOf(index, Color(dark).AsVector3());
         }
         var animationReader = new SpineAnimationReader(data, shapes, constraints, oldest);
-        var read = animations.Select(animation => animationReader.Read(animation.Name, animation.Value)).ToArray();
+        var read = new Dictionary<string, Animation>();
+        foreach (var animation in animations)
+            read[animation.Name] = animationReader.Read(animation.Name, animation.Value);
 
         // Animations may show what no skin has, so the slots' lists are complete only now.
         var built = Array.ConvertAll(skins, skin => new Skin(skin.Name, shapes.Of(skin.Name))
@@ -54,7 +58,7 @@ public static class SpineReader
         {
             Skins = built,
             DefaultSkin = Array.Find(built, skin => skin.Name == "default"),
-            Animations = read.ToDictionary(animation => animation.Name)
+            Animations = read
         };
     }
 

@@ -25,7 +25,8 @@ internal static class Fox
             Fill(canvas, "M4,28 C40,2 110,-6 196,26 C120,62 40,54 4,28 Z", new SKColor(0x6A, 0x7F, 0xC8));
             Fill(canvas, "M140,9 Q150,28 140,47 Q170,42 196,26 Q170,14 140,9 Z", SKColors.White);
         }),
-        ("body", 96, 124, canvas => Fill(canvas, "M48,3 C76,3 84,40 90,78 C96,112 72,121 48,121 C24,121 0,112 6,78 C12,40 20,3 48,3 Z", Fur)),
+        ("body", 96, 124, canvas =>
+            Fill(canvas, "M48,3 C76,3 84,40 90,78 C96,112 72,121 48,121 C24,121 0,112 6,78 C12,40 20,3 48,3 Z", Fur)),
         ("stripes", 76, 96, canvas =>
         {
             canvas.Clear(Cream);
@@ -62,10 +63,14 @@ internal static class Fox
             Fill(canvas, "M2,45 L34,45 L34,50 L2,50 Z M5,10 L31,10 L31,15 L5,15 Z", Dark, outlined: false);
         }),
         .. Enumerable.Range(1, 4).Select(i => ($"flame0{i}", 18, 28, (Action<SKCanvas>)(canvas =>
-            Fill(canvas, $"M9,27 C-2,20 6,12 {9 + (i - 2) * 2},{i % 2 * 6 + 1} C12,12 20,20 9,27 Z", new SKColor(0xFF, (byte)(0x60 + i * 24), 0x20), outlined: false)))),
+        {
+            var (tip, height, heat) = (9 + (i - 2) * 2, i % 2 * 6 + 1, (byte)(0x60 + i * 24));
+            Fill(canvas, $"M9,27 C-2,20 6,12 {tip},{height} C12,12 20,20 9,27 Z", new SKColor(0xFF, heat, 0x20), outlined: false);
+        }))),
         ("glow", 120, 120, canvas =>
         {
-            using var light = SKShader.CreateRadialGradient(new(60, 60), 58, [new SKColor(0xFF, 0xC0, 0x50, 0xB0), new SKColor(0xFF, 0xC0, 0x50, 0)], SKShaderTileMode.Clamp);
+            SKColor[] colors = [new(0xFF, 0xC0, 0x50, 0xB0), new(0xFF, 0xC0, 0x50, 0)];
+            using var light = SKShader.CreateRadialGradient(new(60, 60), 58, colors, SKShaderTileMode.Clamp);
             using var paint = new SKPaint { Shader = light };
             canvas.DrawRect(0, 0, 120, 120, paint);
         }),
@@ -100,7 +105,8 @@ internal static class Fox
         yield return ("fox.png", page.Encode(SKEncodedImageFormat.Png, 100).ToArray());
         yield return ("fox.atlas", Encoding.UTF8.GetBytes(atlas.ToString()));
         yield return ("fox.json", Encoding.UTF8.GetBytes(Skeleton));
-        yield return ("mirrored.json", Encoding.UTF8.GetBytes(Skeleton.Replace("{\"name\":\"root\"}", "{\"name\":\"root\",\"scaleX\":-1}")));
+        var mirrored = Skeleton.Replace("{\"name\":\"root\"}", "{\"name\":\"root\",\"scaleX\":-1}");
+        yield return ("mirrored.json", Encoding.UTF8.GetBytes(mirrored));
     }
 
     private static readonly string Skeleton = """
@@ -109,10 +115,14 @@ internal static class Fox
          {"name":"head","parent":"body","x":104,"rotation":-90},{"name":"earA","parent":"head","x":-34,"y":56,"rotation":14},
          {"name":"otherSide","parent":"head","scaleX":-1},{"name":"earB","parent":"otherSide","x":-34,"y":56},
          {"name":"gazeA","parent":"head","x":-24,"y":26,"length":6},{"name":"gazeB","parent":"head","x":24,"y":26,"length":6},
-         {"name":"armA","parent":"body","x":76,"y":30,"rotation":130,"length":42},{"name":"handA","parent":"armA","x":42,"rotation":-40,"length":44},
-         {"name":"armB","parent":"body","x":76,"y":-30,"rotation":-130,"length":42},{"name":"handB","parent":"armB","x":42,"rotation":40,"length":44},
-         {"name":"legA","parent":"hip","x":-24,"y":-8,"rotation":-100,"length":44},{"name":"footA","parent":"legA","x":44,"rotation":10,"length":44},
-         {"name":"legB","parent":"hip","x":24,"y":-8,"rotation":-80,"length":44},{"name":"footB","parent":"legB","x":44,"rotation":-10,"length":44},
+         {"name":"armA","parent":"body","x":76,"y":30,"rotation":130,"length":42},
+          {"name":"handA","parent":"armA","x":42,"rotation":-40,"length":44},
+         {"name":"armB","parent":"body","x":76,"y":-30,"rotation":-130,"length":42},
+          {"name":"handB","parent":"armB","x":42,"rotation":40,"length":44},
+         {"name":"legA","parent":"hip","x":-24,"y":-8,"rotation":-100,"length":44},
+          {"name":"footA","parent":"legA","x":44,"rotation":10,"length":44},
+         {"name":"legB","parent":"hip","x":24,"y":-8,"rotation":-80,"length":44},
+          {"name":"footB","parent":"legB","x":44,"rotation":-10,"length":44},
          {"name":"lantern","parent":"handA","x":46},
          {"name":"tail0","parent":"hip","length":20},{"name":"tail1","parent":"tail0","x":20,"length":20},
          {"name":"tail2","parent":"tail1","x":20,"length":20},{"name":"tail3","parent":"tail2","x":20,"length":20},
@@ -123,7 +133,8 @@ internal static class Fox
          {"name":"wingB","parent":"back","x":66,"y":14,"skin":true},
          {"name":"shadow","parent":"root"},{"name":"stepA","parent":"root","x":-28,"y":8},{"name":"stepB","parent":"root","x":28,"y":8},
          {"name":"grip","parent":"hip","x":-92,"y":40},{"name":"firefly","parent":"root","x":90,"y":250}],
-        "slots":[{"name":"shadow","bone":"shadow","attachment":"shadow","blend":"multiply"},{"name":"tailWay","bone":"hip","attachment":"way"},
+        "slots":[{"name":"shadow","bone":"shadow","attachment":"shadow","blend":"multiply"},
+         {"name":"tailWay","bone":"hip","attachment":"way"},
          {"name":"wingA","bone":"wingA","attachment":"wing"},{"name":"wingB","bone":"wingB","attachment":"wing"},
          {"name":"tail","bone":"hip","attachment":"tail"},
          {"name":"legA","bone":"legA","attachment":"arm"},{"name":"legB","bone":"legB","attachment":"arm"},
@@ -134,11 +145,13 @@ internal static class Fox
          {"name":"head","bone":"head","attachment":"head"},{"name":"lids","bone":"head","attachment":"lids"},
          {"name":"eyeA","bone":"head","attachment":"eye"},{"name":"eyeB","bone":"head","attachment":"eye"},
          {"name":"pupilA","bone":"gazeA","attachment":"pupil"},{"name":"pupilB","bone":"gazeB","attachment":"pupil"},
-         {"name":"feather","bone":"feather","attachment":"feather"},{"name":"hat","bone":"hat","attachment":"hat","color":"f0c040ff","dark":"5a2080"},
+         {"name":"feather","bone":"feather","attachment":"feather"},
+          {"name":"hat","bone":"hat","attachment":"hat","color":"f0c040ff","dark":"5a2080"},
          {"name":"armB","bone":"armB","attachment":"arm"},{"name":"handB","bone":"handB","attachment":"paw"},
          {"name":"lantern","bone":"lantern","attachment":"lantern"},{"name":"flame","bone":"lantern","attachment":"flame"},
          {"name":"armA","bone":"armA","attachment":"arm"},{"name":"handA","bone":"handA","attachment":"paw"},
-         {"name":"glow","bone":"lantern","attachment":"glow","blend":"additive"},{"name":"firefly","bone":"firefly","attachment":"firefly"}],
+         {"name":"glow","bone":"lantern","attachment":"glow","blend":"additive"},
+          {"name":"firefly","bone":"firefly","attachment":"firefly"}],
         "ik":[{"name":"stepA","bones":["legA","footA"],"target":"stepA"},
          {"name":"stepB","bones":["legB","footB"],"target":"stepB","bendPositive":false},
          {"name":"hold","bones":["armA","handA"],"target":"grip","softness":10},
@@ -148,7 +161,8 @@ internal static class Fox
         "transform":[{"name":"wear","order":2,"bones":["hat"],"target":"head","x":12,"y":84,"rotation":-14},
          {"name":"prick","order":1,"bones":["earB"],"target":"earA","local":true},
          {"name":"flutter","order":1,"bones":["wingB"],"target":"wingA","local":true},
-         {"name":"cast","order":1,"bones":["shadow"],"target":"hip","relative":true,"mixRotate":0,"mixX":1,"mixY":0,"mixScaleX":0,"mixShearY":0}],
+         {"name":"cast","order":1,"bones":["shadow"],"target":"hip","relative":true,"mixRotate":0,"mixX":1,"mixY":0,"mixScaleX":0,
+          "mixShearY":0}],
         "path":[{"name":"wag","order":1,"bones":["tail0","tail1","tail2","tail3","tail4","tail5","tail6","tail7"],
           "target":"tailWay","spacingMode":"proportional","rotateMode":"chainScale"}],
         "physics":[{"name":"sway","bone":"feather"}],
@@ -172,7 +186,8 @@ internal static class Fox
           "wingA":{"wing":{"y":36,"rotation":-90}},"wingB":{"wing":{"y":36,"rotation":-90}}}}],
         "animations":{"dance":{
           "bones":{
-           "hip":{"translate":[{"curve":[0.3,0,0.7,0,0.3,0,0.7,10]},{"time":1,"x":-14,"y":-18,"curve":[1.3,-14,1.7,0,1.3,-18,1.7,0]},{"time":2}]},
+           "hip":{"translate":[{"curve":[0.3,0,0.7,0,0.3,0,0.7,10]},{"time":1,"x":-14,"y":-18,"curve":[1.3,-14,1.7,0,1.3,-18,1.7,0]},
+            {"time":2}]},
            "body":{"rotate":[{},{"time":0.5,"value":-8},{"time":1.5,"value":8},{"time":2}]},
            "head":{"rotate":[{},{"time":0.6,"value":12},{"time":1.4,"value":-12},{"time":2}]},
            "earA":{"rotate":[{},{"time":0.4,"value":-22},{"time":0.8},{"time":1.6,"value":30},{"time":2}]},
@@ -186,7 +201,8 @@ internal static class Fox
           "slots":{
            "hat":{"rgba2":[{"light":"f0c040ff","dark":"5a2080"},{"time":1.5,"light":"80e0d0ff","dark":"c03060"}]},
            "glow":{"alpha":[{"value":0.6},{"time":1,"value":1},{"time":2,"value":0.6}]}},
-          "ik":{"catch":[{"softness":15,"bendPositive":false,"stretch":true},{"time":1.6,"mix":0.5,"softness":15,"bendPositive":false,"stretch":true}]},
+          "ik":{"catch":[{"softness":15,"bendPositive":false,"stretch":true},
+           {"time":1.6,"mix":0.5,"softness":15,"bendPositive":false,"stretch":true}]},
           "path":{"wag":{"position":[{},{"time":1,"value":0.1},{"time":2}]}},
           "drawOrder":[{},{"time":1.2,"offsets":[{"slot":"tail","offset":20}]}],
           "attachments":{"default":{
