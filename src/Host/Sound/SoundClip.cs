@@ -67,7 +67,7 @@ public sealed class SoundClip
 
         try
         {
-            using var reader = OpenStreamed();
+            using var reader = OpenReader(open(), isFirst: true);
             var (channels, rate, length) = (reader.Channels, reader.Rate, reader.MeasureLength());
             if (length <= 0)
                 throw new InvalidDataException("it is empty");
@@ -98,7 +98,7 @@ public sealed class SoundClip
         return samples.Count > 0 ? [.. samples] : throw new InvalidDataException("it is empty");
     }
 
-    private static SampleReader OpenReader(Stream stream)
+    private static SampleReader OpenReader(Stream stream, bool isFirst = false)
     {
         try
         {
@@ -107,7 +107,7 @@ public sealed class SoundClip
             stream.Position = 0;
             SampleReader reader = head.AsSpan(0, 4) switch
             {
-                [(byte)'O', (byte)'g', (byte)'g', (byte)'S'] => OpenVorbis(stream),
+                [(byte)'O', (byte)'g', (byte)'g', (byte)'S'] => OpenVorbis(stream, isFirst),
                 [(byte)'R', (byte)'I', (byte)'F', (byte)'F'] => OpenPlain(new WaveFileReader(stream), stream),
                 [(byte)'F', (byte)'O', (byte)'R', (byte)'M'] => OpenPlain(new AiffFileReader(stream), stream),
                 [(byte)'I', (byte)'D', (byte)'3', _] when TagLength(head) > stream.Length => throw new EndOfStreamException(),
@@ -128,8 +128,15 @@ public sealed class SoundClip
     /// <summary>Of the tag before an MP3, 7 bits a byte. The reader makes room for all of it.</summary>
     private static int TagLength(byte[] head) => head[6] << 21 | head[7] << 14 | head[8] << 7 | head[9];
 
-    private static VorbisSampleReader OpenVorbis(Stream stream)
+    private static VorbisSampleReader OpenVorbis(Stream stream, bool isFirst)
     {
+        if (isFirst)
+        {
+            var file = new byte[stream.Length];
+            stream.ReadExactly(file);
+            VorbisFile.Check(file);
+            stream.Position = 0;
+        }
         var vorbis = new VorbisReader(stream);
         return new(vorbis) { Channels = vorbis.Channels, Rate = vorbis.SampleRate, Source = stream };
     }

@@ -75,7 +75,11 @@ public class SoundClipTests
     public void BrokenFilesAreRefusedAndCutOnesPlayAsFarAsTheyGo()
     {
         var ogg = Read("tone.ogg");
-        byte[][] broken = [[], [1, 2, 3], ogg[..60], [.. "RIFF"u8, .. new byte[100]], [.. "FORM"u8, .. new byte[100]], new byte[5000]];
+        byte[] damagedInTheMiddle = [.. ogg[..100], 0xFF, .. ogg[101..]];
+        byte[][] broken =
+        [
+            [], [1, 2, 3], ogg[..60], damagedInTheMiddle, [.. "RIFF"u8, .. new byte[100]], [.. "FORM"u8, .. new byte[100]], new byte[5000],
+        ];
         Assert.All(broken, bytes => Assert.Throws<InvalidDataException>(() => SoundClip.FromBytes("broken", bytes)));
         Assert.All(broken, bytes => Assert.Throws<InvalidDataException>(() => SoundClip.FromBytes("broken", bytes, streamed: true)));
 

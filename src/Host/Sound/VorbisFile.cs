@@ -1,0 +1,57 @@
+using System.Buffers.Binary;
+
+namespace Storvane.Host;
+
+/// <summary>
+/// Ogg files whose pages are damaged, or whose blocks have sizes that Vorbis doesn't know, may keep the library that decodes them busy
+/// for ever. They are refused before it sees them.
+/// </summary>
+internal static class VorbisFile
+{
+    private const int HeaderSize = 27, ChecksumAt = 22;
+
+    /// <summary>The smaller and the larger size in half a byte each, as powers of two.</summary>
+    private const int BlockSizesAt = 56;
+
+    private static readonly uint[] Checksums = [.. Enumerable.Range(0, 256).Select(ChecksumOf)];
+
+    /// <summary>The last page may be cut, and anything else may follow.</summary>
+    public static void Check(ReadOnlySpan<byte> file)
+    {
+        if (file.Length <= BlockSizesAt || (file[BlockSizesAt] & 15) is < 6 or > 13 || file[BlockSizesAt] >> 4 is < 6 or > 13)
+            throw new InvalidDataException("its blocks have no size");
+        for (int length; (length = WholePage(file)) > 0;)
+            file = file[length..];
+        if (file.Length > 0 && file[1..].IndexOf("OggS"u8) >= 0)
+            throw new InvalidDataException("a page is damaged");
+    }
+
+    /// <summary>The length of the page with which the data begins; 0 when there is none, or not all of it.</summary>
+    private static int WholePage(ReadOnlySpan<byte> data)
+    {
+        if (!data.StartsWith("OggS"u8) || data.Length < HeaderSize || data.Length < HeaderSize + data[HeaderSize - 1])
+            return 0;
+        var length = HeaderSize + data[HeaderSize - 1];
+        foreach (var part in data[HeaderSize..length])
+            length += part;
+        if (length > data.Length)
+            return 0;
+
+        uint checksum = 0;
+        for (var i = 0; i < length; i++)
+        {
+            // It was made while its own place was empty.
+            var next = i is >= ChecksumAt and < ChecksumAt + sizeof(uint) ? 0u : data[i];
+            checksum = checksum << 8 ^ Checksums[checksum >> 24 ^ next];
+        }
+        return checksum == BinaryPrimitives.ReadUInt32LittleEndian(data[ChecksumAt..]) ? length : 0;
+    }
+
+    private static uint ChecksumOf(int number)
+    {
+        var checksum = (uint)number << 24;
+        for (var bit = 0; bit < 8; bit++)
+            checksum = checksum << 1 ^ ((checksum & 0x80000000) != 0 ? 0x04C11DB7u : 0);
+        return checksum;
+    }
+}
