@@ -12,4 +12,7 @@ public enum BannerPlacement
     Menu,
     Back,
     Slot,
+
+    /// <summary>Whatever else the service may call a moment. It has no name in the statistics, and no banner waits for it.</summary>
+    Other,
 }

@@ -196,7 +196,10 @@ public sealed partial class GameClient
     }
 
     private static IReadOnlyList<BannerPlacement> Placements(IReadOnlyList<string?>? names) =>
-        [.. Enum.GetValues<BannerPlacement>().Where(placement => names?.Contains(placement.ToString().ToLowerInvariant()) ?? false)];
+    [
+        .. Enum.GetValues<BannerPlacement>().Where(placement =>
+            placement != BannerPlacement.Other && names?.Contains(placement.ToString().ToLowerInvariant()) == true),
+    ];
 
     /// <summary>The purchase stays a success even if the service doesn't hear that this program knows of it.</summary>
     private async void CompletePurchase(IReadOnlyList<string?>? transactionIds)

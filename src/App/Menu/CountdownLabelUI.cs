@@ -26,9 +26,15 @@ public sealed class CountdownLabelUI : Overlay
         }
     }
 
+    /// <summary>Called when a countdown has run out, or once the label is seen again if it did so unseen.</summary>
+    public Action? OnFinished { get; set; }
+
     protected override void Tick(Input input, float seconds)
     {
+        var wasCounting = Visible;
         Update();
+        if (wasCounting && !Visible)
+            OnFinished?.Invoke();
         base.Tick(input, seconds);
     }
 

@@ -37,7 +37,7 @@ public sealed partial class MenuController
             return false;
 
         var followed = await _view.Modal.ShowAd(picture);
-        var moment = placement.ToString().ToLowerInvariant();
+        var moment = placement == BannerPlacement.Other ? "" : placement.ToString().ToLowerInvariant();
         _analytics?.TrackMetric("ad", banner.PackageName, "disp", moment);
         if (followed)
         {

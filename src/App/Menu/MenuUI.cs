@@ -23,6 +23,13 @@ public sealed class MenuUI : Overlay
         FadeTime = Theme.Gentle,
     };
     private readonly Button _closeMainMenu;
+    private readonly Label _debugText = new("", Theme.Small)
+    {
+        Visible = false,
+        Margin = new Edges(Theme.Step, 0),
+        Horizontal = Align.Start,
+        Vertical = Align.End,
+    };
     private MenuPage? _page;
     private bool _backToMainMenu;
 
@@ -38,7 +45,7 @@ public sealed class MenuUI : Overlay
             (corner.Margin, corner.Horizontal, corner.Vertical) = (new Edges(3 * Theme.Step), Align.Start, Align.Start);
         foreach (var page in (MenuSheet[])[Settings, Shop, Seasons])
             (page.BackClicked, page.CloseClicked) = (ShowMainMenu, CloseByReader);
-        Add(_buttons, _fade, MainMenu, _closeMainMenu, Settings, Shop, Seasons, Balances, Modal);
+        Add(_buttons, _fade, MainMenu, _closeMainMenu, Settings, Shop, Seasons, Balances, _debugText, Modal);
     }
 
     public MainMenuUI MainMenu { get; } = new();
@@ -53,6 +60,16 @@ public sealed class MenuUI : Overlay
         Horizontal = Align.End,
         Vertical = Align.Start,
     };
+
+    /// <summary>Something for whoever tests the program to read, in a corner over the pages.</summary>
+    public string DebugText
+    {
+        set
+        {
+            _debugText.Text = value;
+            _debugText.Visible = true;
+        }
+    }
 
     /// <summary>Called for each page that opens.</summary>
     public Action? Opened { get; set; }

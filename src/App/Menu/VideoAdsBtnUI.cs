@@ -16,13 +16,18 @@ public sealed class VideoAdsBtnUI : Button
         var row = new Row { Gap = Theme.Step, Vertical = Align.Center };
         row.Add(_icon, _counter);
         Add(row);
+        _counter.OnFinished = ShowWhetherReady;
     }
 
     /// <summary>Seconds until the next film may be watched; one may be from zero down.</summary>
     public int Timer
     {
         get => _counter.Timer;
-        set => _counter.Timer = value;
+        set
+        {
+            _counter.Timer = value;
+            ShowWhetherReady();
+        }
     }
 
     /// <summary>What a tap does while a film may be watched.</summary>
@@ -35,9 +40,5 @@ public sealed class VideoAdsBtnUI : Button
         };
     }
 
-    protected override void Tick(Input input, float seconds)
-    {
-        _icon.Color = Timer <= 0 ? Theme.Amber : Theme.Mist;
-        base.Tick(input, seconds);
-    }
+    private void ShowWhetherReady() => _icon.Color = Timer <= 0 ? Theme.Amber : Theme.Mist;
 }

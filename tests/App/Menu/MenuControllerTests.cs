@@ -164,4 +164,22 @@ public sealed class MenuControllerTests
         label.Timer = 0;
         Assert.False(label.Visible);
     }
+
+    [Fact]
+    public void ACountdownTellsOnceThatItHasRunOut()
+    {
+        var (label, calls) = (new CountdownLabelUI(Theme.Small) { Timer = 1 }, 0);
+        label.OnFinished = () => calls++;
+        var hand = new Hand(label);
+        Patience.Until(() =>
+        {
+            hand.Do(new Input());
+            return !label.Visible;
+        });
+        hand.Do(new Input());
+        label.Timer = 0;
+        hand.Do(new Input());
+
+        Assert.Equal(1, calls);
+    }
 }

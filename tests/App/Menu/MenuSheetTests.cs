@@ -16,6 +16,7 @@ public sealed class MenuSheetTests
             stage.Fill();
             stage.Menu.ShowRubyCounter(true);
             stage.Menu.ShowTicketCounter(true);
+            stage.View.DebugText = "lantern-hill, 3-petals, step 12";
         },
         stage => stage.View.ShowMainMenu(),
         stage => stage.Fill().View.ShowMainMenu(),
