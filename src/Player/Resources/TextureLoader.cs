@@ -56,9 +56,10 @@ public sealed class TextureLoader : TypedResourceLoader<Texture>
     {
         if (!premultiplied)
             return Decode(name, file);
-        var texture = DecodeExactly(name, file);
-        texture?.TakeAsPremultiplied();
-        return texture;
+        if (DecodeExactly(name, file) is not { } texture)
+            return null;
+        texture.TakeAsPremultiplied();
+        return Limit(name, texture);
     }
 
     internal static Texture? Decode(string name, ReadOnlySpan<byte> file)

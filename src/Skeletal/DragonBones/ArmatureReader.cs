@@ -41,7 +41,7 @@ internal sealed class ArmatureReader(
             slot.Displays.AddRange(shapes.Select(shape => shape?.Name ?? ""));
 
         var animations = new Dictionary<string, Animation>();
-        var reader = new AnimationReader(_data, _frameRate, _deformed, _reaches);
+        var reader = new DragonBonesAnimationReader(_data, _frameRate, _deformed, _reaches);
         foreach (var animation in armature.Items("animation").Select(reader.Read))
             animations.TryAdd(animation.Name, animation);
 

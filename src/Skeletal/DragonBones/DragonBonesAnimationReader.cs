@@ -9,7 +9,7 @@ internal sealed record DeformedMesh(Shape Shape, Matrix3x2[] Views);
 /// <summary>Reads the animations of one armature, whose keys are relative to the setup pose.</summary>
 /// <param name="meshes">Those that move by themselves, by slot and name.</param>
 /// <param name="reaches">Where the pose has the numbers of each IK constraint.</param>
-internal sealed class AnimationReader(
+internal sealed class DragonBonesAnimationReader(
     DataBuilder data, float frameRate, Dictionary<(int Slot, string Mesh), DeformedMesh> meshes, Dictionary<string, int> reaches)
 {
     public Animation Read(JsonElement animation)
