@@ -66,13 +66,13 @@ internal sealed class ClipArea
             if (slice.High <= lowest)
                 continue;
             _shape.Clear();
-            _shape.AddRange([a, b, c]);
+            Add(_shape, a, b, c);
             KeepLeftOf(slice.Left.High, slice.Left.Low);
             KeepLeftOf(slice.Right.Low, slice.Right.High);
             KeepLeftOf(new(0, slice.Low), new(1, slice.Low));
             KeepLeftOf(new(1, slice.High), new(0, slice.High));
             for (var i = 2; i < _shape.Count; i++)
-                left.AddRange([_shape[0], _shape[i - 1], _shape[i]]);
+                Add(left, _shape[0], _shape[i - 1], _shape[i]);
         }
     }
 
@@ -114,6 +114,8 @@ internal sealed class ClipArea
         }
         (_shape, _cut) = (_cut, _shape);
     }
+
+    private static void Add(List<Vector4> corners, params ReadOnlySpan<Vector4> triangle) => corners.AddRange(triangle);
 
     private static float Side(Vector2 from, Vector2 to, Vector2 point) =>
         (to.X - from.X) * (point.Y - from.Y) - (to.Y - from.Y) * (point.X - from.X);

@@ -113,19 +113,23 @@ public sealed class SpineTests
         Fixtures.Near(97.5f, -2.5f, skeleton.Vertices()[1]);
     }
 
-    [Fact]
-    public void OutlinesClipTheSlotsAfterThem()
+    [Theory]
+    [InlineData(0, 0.75f)]
+    [InlineData(0.5f, 0.90625f)]
+    [InlineData(1, 1)]
+    public void OutlinesClipTheSlotsAfterThem(float time, float share)
     {
-        // An L that lets through three quarters of the first square and none of its rules to the second.
-        var skeleton = new Skeleton(Fixtures.ReadSpine("""
+        // An L that lets through three quarters of the first square and none of its rules to the second. It grows to a full square.
+        var data = Fixtures.ReadSpine("""
             {"bones":[{"name":"root"}],
              "slots":[{"name":"hole","bone":"root","attachment":"hole"},{"name":"one","bone":"root","attachment":"box"},{"name":"two","bone":"root","attachment":"box"}],
              "skins":[{"name":"default","attachments":{
               "hole":{"hole":{"type":"clipping","end":"one","vertexCount":6,"vertices":[-10,-10, 10,-10, 10,0, 0,0, 0,10, -10,10]}},
-              "one":{"box":{"width":20,"height":20}},"two":{"box":{"x":50,"width":20,"height":20}}}}]}
-            """));
+              "one":{"box":{"width":20,"height":20}},"two":{"box":{"x":50,"width":20,"height":20}}}}],
+             "animations":{"open":{"attachments":{"default":{"hole":{"hole":{"deform":[{},{"time":1,"offset":5,"vertices":[10,0,10]}]}}}}}}}
+            """);
         var mesh = new SkeletonMesh();
-        mesh.Build(skeleton);
+        mesh.Build(Posed(data, player => player.Loop("open").Loop = false, time));
         var run = mesh.Runs[0];
         var (clipped, whole) = (0f, 0f);
         for (var i = 0; i < run.IndexCount; i += 3)
@@ -139,7 +143,7 @@ public sealed class SpineTests
         }
         // The atlas cut a pixel off each side of the picture's 20 by 10.
         Assert.Equal(18 * 16, whole, 0.01f);
-        Assert.Equal(18 * 16 * 3 / 4f, clipped, 0.01f);
+        Assert.Equal(18 * 16 * share, clipped, 0.01f);
     }
 
     [Theory]
@@ -148,12 +152,19 @@ public sealed class SpineTests
     [InlineData("onlyTranslation", 100, 50, 0)]
     public void BonesChooseWhatTheyInherit(string inherit, float x, float y, float angle)
     {
-        var skeleton = new Skeleton(Fixtures.ReadSpine($$"""
-            {"bones":[{"name":"a","x":100,"rotation":90,"scaleX":2,"scaleY":2},{"name":"b","parent":"a","x":25,"inherit":"{{inherit}}"}]}
-            """));
-        Fixtures.Near(x, y, skeleton.World(1).Translation);
-        Assert.Equal(angle, Angles.Of(skeleton.World(1).AxisX()), 0.001f);
-        Assert.Equal(inherit == "noRotationOrReflection" ? 2 : 1, skeleton.World(1).AxisX().Length(), 0.001f);
+        // As it is set up, and as an animation changes it.
+        var data = Fixtures.ReadSpine($$"""
+            {"bones":[{"name":"a","x":100,"rotation":90,"scaleX":2,"scaleY":2},{"name":"b","parent":"a","x":25,"inherit":"{{inherit}}"},
+              {"name":"c","parent":"a","x":25}],
+             "animations":{"let go":{"bones":{"c":{"inherit":[{"inherit":"{{inherit}}"}]} } } } }
+            """);
+        var skeleton = Posed(data, player => player.Loop("let go"), 0);
+        foreach (var bone in new[] { 1, 2 })
+        {
+            Fixtures.Near(x, y, skeleton.World(bone).Translation);
+            Assert.Equal(angle, Angles.Of(skeleton.World(bone).AxisX()), 0.001f);
+            Assert.Equal(inherit == "noRotationOrReflection" ? 2 : 1, skeleton.World(bone).AxisX().Length(), 0.001f);
+        }
     }
 
     [Theory]
@@ -290,6 +301,23 @@ public sealed class SpineTests
             """));
         Fixtures.Near(50, 0, skeleton.World(1).Translation);
         Fixtures.Near(50, 10, skeleton.World(2).Translation);
+    }
+
+    /// <summary>A target turned by 30 degrees in a parent turned by 90, and a follower that has 20 of its own.</summary>
+    [Theory]
+    [InlineData("\"mixRotate\":1", 120)]
+    [InlineData("\"mixRotate\":0.5,\"rotation\":10", 75)]
+    [InlineData("\"local\":true", 30)]
+    [InlineData("\"local\":true,\"mixRotate\":0.5,\"rotation\":10", 30)]
+    [InlineData("\"local\":true,\"relative\":true", 50)]
+    [InlineData("\"relative\":true,\"mixRotate\":0.5", 80)]
+    public void FollowersTurnWithTheTarget(string follow, float angle)
+    {
+        var skeleton = new Skeleton(Fixtures.ReadSpine($$"""
+            {"bones":[{"name":"arm","rotation":90},{"name":"hand","parent":"arm","rotation":30},{"name":"twin","rotation":20}],
+             "transform":[{"name":"follow","bones":["twin"],"target":"hand",{{follow}}}]}
+            """));
+        Assert.Equal(angle, Angles.Of(skeleton.World(2).AxisX()), 0.001f);
     }
 
     [Theory]
