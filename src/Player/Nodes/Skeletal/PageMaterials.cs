@@ -40,6 +40,13 @@ public sealed class PageMaterials
         return _materials[(page, blend)] = material;
     }
 
+    public void SetTint(SKColorF color, float saturation)
+    {
+        _tint = (color, saturation);
+        foreach (var material in _materials.Values)
+            material.SetTint(color, saturation);
+    }
+
     /// <summary>For what blend factors can't express.</summary>
     private static string? KeywordOf(SlotBlend blend) => blend switch
     {
@@ -50,11 +57,4 @@ public sealed class PageMaterials
         SlotBlend.Invert => "BLEND_INVERT",
         _ => null
     };
-
-    public void SetTint(SKColorF color, float saturation)
-    {
-        _tint = (color, saturation);
-        foreach (var material in _materials.Values)
-            material.SetTint(color, saturation);
-    }
 }
