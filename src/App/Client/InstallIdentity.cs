@@ -20,10 +20,10 @@ public sealed class InstallIdentity(Preferences preferences)
 
     public string GetStoredGuid() => preferences.GetText(GuidKey);
 
-    /// <summary>Takes both from a copy, unless both are still there.</summary>
+    /// <summary>Takes both from a copy that would have noticed damage.</summary>
     public void Restore(string uuid, string guid)
     {
-        if (GetStoredUuid() != "" && GetStoredGuid() != "")
+        if ((GetStoredUuid(), GetStoredGuid()) == (uuid, guid))
             return;
         preferences.Set(UuidKey, uuid);
         preferences.Set(GuidKey, guid);

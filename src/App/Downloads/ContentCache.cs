@@ -70,10 +70,8 @@ public sealed partial class ContentCache : ResourceProvider
                 continue;
             try
             {
-                if (Read(resource, path) is { } content && ContentStore.IsListed(resource, content))
-                    continue;
-                Log.Warn($"{resource.Path} is damaged in the cache");
-                File.Delete(path);
+                if (!IsWhole(resource, Read(resource, path)))
+                    RemoveDamaged(resource, path);
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
             {
@@ -150,13 +148,29 @@ public sealed partial class ContentCache : ResourceProvider
         return IsEnciphered(resource) ? ResourceCipher.Decrypt(content, resource.EncryptionKey!) : content;
     }
 
+    /// <summary>Enciphered files have grown to whole blocks, and no longer have the digest that the drama lists.</summary>
+    private static bool IsWhole(ResourceInfo resource, byte[]? content) =>
+        content is not null && (IsEnciphered(resource) || ContentStore.IsListed(resource, content));
+
+    private static void RemoveDamaged(ResourceInfo resource, string path)
+    {
+        Log.Warn($"{resource.Path} is damaged in the cache and will be downloaded again");
+        File.Delete(path);
+    }
+
     private string? LocalPath(ResourceInfo resource) => _folder is null ? null : Path.Combine(_folder, FileName(resource));
 
     private byte[]? ReadCached(ResourceInfo resource)
     {
         try
         {
-            return LocalPath(resource) is { } path && File.Exists(path) ? Read(resource, path) : null;
+            if (LocalPath(resource) is not { } path || !File.Exists(path))
+                return null;
+            var content = Read(resource, path);
+            if (IsWhole(resource, content))
+                return content;
+            RemoveDamaged(resource, path);
+            return null;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

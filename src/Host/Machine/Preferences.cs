@@ -61,11 +61,16 @@ public sealed class Preferences
             return [];
         try
         {
-            return JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(File.ReadAllBytes(path)) ?? [];
+            var values = JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(File.ReadAllBytes(path)) ?? [];
+            // Texts are only decoded when they are asked for, and may turn out to be damaged then.
+            foreach (var value in values.Values.Where(value => value.ValueKind == JsonValueKind.String))
+                value.GetString();
+            return values;
         }
-        catch (JsonException error)
+        catch (Exception error) when (error is JsonException or InvalidOperationException)
         {
-            Log.Error("The preferences are damaged; new ones begin and the old file stays beside them", error);
+            // Where the text is torn, the error's own words may hold a piece of the account's password.
+            Log.Error($"The preferences are damaged ({error.GetType().Name}); new ones begin and the old file stays beside them");
             File.Move(path, path + ".damaged", overwrite: true);
             return [];
         }

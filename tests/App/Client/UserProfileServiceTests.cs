@@ -1,4 +1,5 @@
 using Storvane.Host;
+using Storvane.Player;
 using Xunit;
 
 namespace Storvane.App.Tests;
@@ -17,5 +18,18 @@ public sealed class UserProfileServiceTests : IDisposable
         File.Delete(Path.Combine(machine.Folders.Data, "preferences.json"));
         var after = _town.Start().Profile;
         Assert.Equal(before, (after.UserUuid, after.UserGuid));
+    }
+
+    [Fact]
+    public void DamagedPreferencesMakeNoOtherAccount()
+    {
+        var folders = _town.Start().Folders;
+        var preferences = new Preferences(Path.Combine(folders.Data, "preferences.json"));
+        preferences.Set("uuid", "mirb");
+        preferences.Set("guid", Town.Password);
+        var profile = new UserProfileService(
+            preferences, new LocalRecords(new LocalStore(folders.Data)), new CrashReportMetadata(new CrashLog(folders.Data)),
+            new DeploymentSettings(new Settings(new Dictionary<string, string>())));
+        Assert.Equal((Town.Reader, Town.Password), (profile.UserUuid, profile.UserGuid));
     }
 }

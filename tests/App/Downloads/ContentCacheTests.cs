@@ -121,10 +121,12 @@ public sealed class ContentCacheTests : IDisposable
         var one = resources.Single(resource => resource.Path == Town.Assets[0]);
         var folders = _town.Start().Folders;
         var earlier = Directory.CreateDirectory(Path.Combine(folders.Cache, "app", "assets", Town.Package));
-        File.WriteAllText(Path.Combine(earlier.FullName, one.Hash), "one");
+        File.WriteAllBytes(Path.Combine(earlier.FullName, one.Hash), (await Town.Load(new ContentCache([one], null), one.Path))!);
+        _town.TakeFiles();
 
         var content = ContentCache.Open(folders, Town.Package, resources);
-        Assert.Equal(3, (await Town.Load(content, one.Path))!.Length);
+        Assert.Equal(2048, (await Town.Load(content, one.Path))!.Length);
+        Assert.Empty(_town.TakeFiles());
         Assert.False(Directory.Exists(earlier.FullName));
     }
 
@@ -141,6 +143,10 @@ public sealed class ContentCacheTests : IDisposable
         await content.RemoveDamagedFiles();
         Assert.Equal(1, await content.Download(Town.Assets));
         Assert.Equal(resources[1].Path, _town.TakeFiles()[^1]);
+
+        File.WriteAllBytes(Path.Combine(folder, resources[2].Hash), new byte[2048]);
+        Assert.NotEqual(new byte[2048], await Town.Load(content, resources[2].Path));
+        Assert.Equal([resources[2].Path], _town.TakeFiles());
     }
 
     [Theory]

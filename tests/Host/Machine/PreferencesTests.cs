@@ -41,6 +41,24 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
+    public void NoWrongBitEndsTheProgram()
+    {
+        var path = Path.Combine(_folder, "preferences.json");
+        var whole = """{"uuid":"0123456789abcdef","windowWidth":540,"name":"\u041c\u0438\u0440\u0430"}"""u8.ToArray();
+        for (var bit = 0; bit < 8 * whole.Length; bit++)
+        {
+            var damaged = whole.ToArray();
+            damaged[bit / 8] ^= (byte)(1 << bit % 8);
+            File.WriteAllBytes(path, damaged);
+            var preferences = new Preferences(path);
+            foreach (var key in new[] { "uuid", "windowWidth", "name" })
+                _ = (preferences.GetText(key), preferences.GetInt(key));
+            preferences.Set("number", 1);
+            preferences.Save();
+        }
+    }
+
+    [Fact]
     public void WhatCantBeSavedIsTriedAgain()
     {
         var path = Path.Combine(_folder, "preferences.json");
