@@ -22,6 +22,7 @@ public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null,
     private readonly SemaphoreSlim _slots = new(limit > 0 ? limit + 1 : int.MaxValue);
     private readonly TimeProvider _clock = clock ?? TimeProvider.System;
     private CancellationTokenSource _patience = new();
+    private int _waiting, _arrived;
 
     /// <summary>Brings a whole answer of moderate size.</summary>
     /// <exception cref="HttpRequestException">No answer came, only a part of one, or one with an HTTP error status.</exception>
@@ -43,6 +44,9 @@ public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null,
         HttpRequestMessage request, Stream destination, IProgress<long>? progress = null, CancellationToken cancellation = default) =>
         Receive(request, destination, long.MaxValue, progress, cancellation);
 
+    /// <summary>Changes with all that arrives; null while no answer is waited for.</summary>
+    public int? Progress => Volatile.Read(ref _waiting) > 0 ? Volatile.Read(ref _arrived) : null;
+
     /// <summary>Waits no longer for the answers to the requests that run: they fail as if the connection had been lost.</summary>
     public void GiveUp()
     {
@@ -60,6 +64,7 @@ public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null,
             throw new HttpRequestException($"Not a web address: {request.RequestUri}");
 
         await _slots.WaitAsync(cancellation).ConfigureAwait(false);
+        Interlocked.Increment(ref _waiting);
         using var silence = new CancellationTokenSource(LongestSilence, _clock);
         var patience = _patience.Token;
         using var end = CancellationTokenSource.CreateLinkedTokenSource(silence.Token, patience, cancellation);
@@ -75,12 +80,14 @@ public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null,
             while (await Read(body, buffer, end.Token).ConfigureAwait(false) is > 0 and var length)
             {
                 silence.CancelAfter(LongestSilence);
+                Interlocked.Increment(ref _arrived);
                 written += length;
                 if (written > maxLength)
                     throw new HttpRequestException($"The answer is longer than {maxLength} bytes");
                 await destination.WriteAsync(buffer.AsMemory(0, length), cancellation).ConfigureAwait(false);
                 progress?.Report(written);
             }
+            Interlocked.Increment(ref _arrived);
             return response.Headers.Concat(response.Content.Headers)
                 .ToDictionary(header => header.Key, header => string.Join(", ", header.Value), StringComparer.OrdinalIgnoreCase);
         }
@@ -94,6 +101,7 @@ public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null,
         }
         finally
         {
+            Interlocked.Decrement(ref _waiting);
             _slots.Release();
         }
     }

@@ -43,7 +43,7 @@ public sealed partial class GameClient
         if (!_paymentFile!.Write(payment))
         {
             ClosePayment();
-            throw new ClientException("NOT_ENOUGH_AVAILABLE_SPACE");
+            throw new ClientException("A payment can't be written down", "NOT_ENOUGH_AVAILABLE_SPACE");
         }
         try
         {

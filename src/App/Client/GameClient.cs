@@ -17,7 +17,6 @@ public sealed partial class GameClient
     private readonly LocalRecords _records;
     private readonly CrashReportMetadata _crash;
     private readonly IGameAnalytics? _analytics;
-    private readonly RequestRunner _requests = new(1);
     private readonly ApiClient _api;
     private readonly Stored<Dictionary<string, string>> _constantsFile;
     private readonly Stored<CachedDrama> _dramaFile;
@@ -66,7 +65,7 @@ public sealed partial class GameClient
                 LogWarning = text => Log.Warn(text),
                 LogError = text => Log.Error(text),
             },
-            _requests,
+            Requests,
             analytics);
     }
 
@@ -82,8 +81,8 @@ public sealed partial class GameClient
         set => _api.OnUpdateRequired = value;
     }
 
-    /// <summary>Waits no longer for the answers that are missing. What costs nothing is asked for again.</summary>
-    public void GiveUp() => _requests.GiveUp();
+    /// <summary>Brings the service's answers. What is given up there is asked for again, unless it costs something.</summary>
+    public RequestRunner Requests { get; } = new(1);
 
     /// <summary>Signs in and opens the drama, which is only downloaded when it has changed. Choose a language first.</summary>
     /// <param name="userName">The player's id with the games service, if there is one.</param>

@@ -13,6 +13,10 @@ namespace Storvane.App;
 public sealed class CachedWebProvider(string? folder = null) : ResourceProvider
 {
     private static readonly RequestRunner Runner = new(8);
+    private static readonly TimeSpan UntilNextTry = TimeSpan.FromMinutes(10);
+
+    /// <summary>The hosts that were too slow, and until when they aren't asked again.</summary>
+    private readonly Dictionary<string, DateTime> _slowHosts = [];
 
     /// <summary>The folder that paths lie in when they are no full addresses. Full ones must lie there too, unless others are allowed.</summary>
     public Uri? BaseAddress
@@ -22,6 +26,9 @@ public sealed class CachedWebProvider(string? folder = null) : ResourceProvider
     }
 
     public bool AllowOtherAddresses { get; init; }
+
+    /// <summary>These pictures are decoration: nobody waits longer for one. It is there the next time.</summary>
+    internal TimeSpan Patience { get; init; } = TimeSpan.FromSeconds(3);
 
     protected override bool TryGetUrlImplementation(string path, [NotNullWhen(true)] out string? url)
     {
@@ -65,6 +72,22 @@ public sealed class CachedWebProvider(string? folder = null) : ResourceProvider
             Log.Warn($"{url} is in the cache but can't be read", error);
         }
 
+        var host = new Uri(url).Authority;
+        if (_slowHosts.GetValueOrDefault(host) > DateTime.UtcNow)
+            throw new TimeoutException($"{host} was too slow a moment ago");
+        try
+        {
+            return await Download(url, file).WaitAsync(Patience);
+        }
+        catch (TimeoutException)
+        {
+            _slowHosts[host] = DateTime.UtcNow + UntilNextTry;
+            throw;
+        }
+    }
+
+    private static async Task<byte[]> Download(string url, string? file)
+    {
         using var request = new HttpRequestMessage(HttpMethod.Get, url);
         var content = (await Runner.Send(request)).Body;
         try

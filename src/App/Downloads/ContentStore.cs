@@ -15,7 +15,8 @@ internal static class ContentStore
     private const int Attempts = 5;
     private const string Customer = "x-amz-server-side-encryption-customer-";
 
-    private static readonly RequestRunner Runner = new(4);
+    /// <summary>Brings the files.</summary>
+    public static RequestRunner Requests { get; } = new(4);
 
     /// <summary>Null when the file can't be had; that is logged.</summary>
     /// <param name="progress">Hears the bytes that have come; begins anew with each attempt.</param>
@@ -29,7 +30,7 @@ internal static class ContentStore
             {
                 using var request = Request(file);
                 using var body = new MemoryStream();
-                var headers = await Runner.Download(request, body, progress, cancellation).ConfigureAwait(false);
+                var headers = await Requests.Download(request, body, progress, cancellation).ConfigureAwait(false);
                 var (content, digest) = (body.ToArray(), headers.GetValueOrDefault("x-amz-meta-customhash"));
                 if (digest is null)
                     return new FetchedFile(content, IsListed(file, content));

@@ -9,6 +9,8 @@ namespace Storvane.App;
 /// </summary>
 public sealed class LoadingUI : Overlay
 {
+    private const float LongSilence = 8;
+
     /// <summary>The night is there with the window. From then on it comes and goes softly.</summary>
     internal const float FadeAfterStart = 0.4f;
 
@@ -19,6 +21,11 @@ public sealed class LoadingUI : Overlay
     private readonly CachedWebProvider _pictures;
     private int _working;
 
+    /// <summary>What had arrived when something last did, and the seconds since.</summary>
+    private (int? Progress, float Seconds) _silence;
+
+    private Modal? _slow;
+
     /// <param name="pictures">Brings the pictures of announcements.</param>
     public LoadingUI(CachedWebProvider pictures)
     {
@@ -26,6 +33,12 @@ public sealed class LoadingUI : Overlay
         _screen.SetVersion(Device.ApplicationVersion);
         Add(_notes, _busy, _screen, _modal);
     }
+
+    /// <summary>Whose answers the reader may have to wait for.</summary>
+    public IReadOnlyList<RequestRunner> Services { get; init; } = [];
+
+    /// <summary>Leaves the program, which is safe at any time.</summary>
+    public Action Exit { get; init; } = () => { };
 
     /// <summary>The loading screen's picture once more, to lie over the story while there is none to see.</summary>
     public Control Curtain { get; } = new NightPicture();
@@ -99,14 +112,11 @@ public sealed class LoadingUI : Overlay
     public Task Retry(Func<Task> step, CancellationToken cancel) => Retry(() => WithoutAnswer(step), cancel);
 
     /// <summary>Does something that the reader asked for and waits for. False when it failed, which they have been told then.</summary>
-    public Task<bool> Try(Func<Task> work) => TellFailure(() => Busy(work));
-
-    /// <summary>The same for something that needn't be waited for.</summary>
-    public async Task<bool> TellFailure(Func<Task> work)
+    public async Task<bool> Try(Func<Task> work)
     {
         try
         {
-            await work();
+            await Busy(work);
             return true;
         }
         catch (Exception error) when (error is not OperationCanceledException)
@@ -152,7 +162,35 @@ public sealed class LoadingUI : Overlay
     protected override void Tick(Input input, float seconds)
     {
         _notes.Visible = !Curtain.Visible && !_modal.HasModals;
+        ListenForAnswers(seconds);
         base.Tick(input, seconds);
+    }
+
+    /// <summary>Whoever waits for an answer is told when nothing comes for long, until something does.</summary>
+    private void ListenForAnswers(float seconds)
+    {
+        var progress = Services.Sum(service => service.Progress);
+        var isSilent = (IsBusy || _screen.Visible) && Services.Any(service => service.Progress is not null) && progress == _silence.Progress;
+        _silence = (progress, isSilent ? _silence.Seconds + seconds : 0);
+        if (!isSilent)
+        {
+            _modal.CloseModal(_slow);
+            _slow = null;
+        }
+        else if (_silence.Seconds > LongSilence && !_modal.HasModals)
+        {
+            _slow = _modal.OpenModal(new Dialog(
+                null, new LocalizedText("SERVICE_IS_SLOW"),
+                LocalizedText.Button("BUTTON_LEAVE", ButtonLook.Plain, Exit),
+                LocalizedText.Button("BUTTON_TRY_AGAIN", ButtonLook.Main, TryAgain)));
+        }
+    }
+
+    private void TryAgain()
+    {
+        foreach (var service in Services)
+            service.GiveUp();
+        _silence = default;
     }
 
     private static async Task<bool> WithoutAnswer(Func<Task> work)

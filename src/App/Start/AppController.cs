@@ -54,7 +54,11 @@ public sealed partial class AppController
         _save = new LocalSaveStore(_records);
         _upload = new SaveUpload(_save, _client);
 
-        _loading = new LoadingUI(new CachedWebProvider(Path.Combine(host.Folders.Cache, "announcements")));
+        _loading = new LoadingUI(new CachedWebProvider(Path.Combine(host.Folders.Cache, "announcements")))
+        {
+            Services = [_client.Requests, ContentStore.Requests],
+            Exit = host.Close,
+        };
         var view = new MenuUI(_crash);
         _menu = new MenuController(view, _analytics, new CachedWebProvider(Path.Combine(host.Folders.Cache, "adbanners")));
         var jackpot = new Jackpot(host.Mix, _preferences);
@@ -141,14 +145,24 @@ public sealed partial class AppController
         var languages = await _loading.Retry(async () => await _client.DownloadLanguageList(ended) is { Count: > 0 } some
             ? some
             : throw new ClientException("Language list is empty"), ended);
-        var language = languages.Contains(settings.language) ? settings.language
-            : languages is [var only] ? only
-            : await _loading.ShowSelectList(new LocalizedText("CHOOSE_LANGUAGE"), languages, languages.FirstOrDefault(IsOfThisMachine));
-        ended.ThrowIfCancellationRequested();
-
-        BuiltInTexts.SetLanguage(language);
+        var language = languages.Contains(settings.language) ? settings.language : languages is [var only] ? only : null;
+        await _loading.Retry(async () =>
+        {
+            language ??= await _loading.ShowSelectList(
+                new LocalizedText("CHOOSE_LANGUAGE"), languages, languages.FirstOrDefault(IsOfThisMachine));
+            ended.ThrowIfCancellationRequested();
+            BuiltInTexts.SetLanguage(language);
+            try
+            {
+                await _client.SetLanguage(language, ended);
+            }
+            catch (ServiceException refusal) when (refusal.Status == ResponseStatus.ServerError)
+            {
+                language = null; // another one may do
+                throw;
+            }
+        }, ended);
         _player.Ui.JapaneseLayout = language == "日本語";
-        await _loading.Retry(() => _client.SetLanguage(language, ended), ended);
         if (settings.language != language)
         {
             settings.language = language;

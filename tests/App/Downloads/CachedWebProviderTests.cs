@@ -1,3 +1,4 @@
+using Storvane.Samples.Story;
 using Xunit;
 
 namespace Storvane.App.Tests;
@@ -22,5 +23,18 @@ public sealed class CachedWebProviderTests
         Assert.Null(await Town.Load(new CachedWebProvider { BaseAddress = new("http://127.0.0.1/pictures/") }, address));
         var (start, name) = (address[..address.LastIndexOf('/')], address[(address.LastIndexOf('/') + 1)..]);
         Assert.Equal(picture, await Town.Load(new CachedWebProvider { BaseAddress = new(start) }, name));
+    }
+
+    [Fact]
+    public async Task ASlowHostIsLeftAloneForAWhile()
+    {
+        using var town = new Town();
+        town.Service.Fault = ServiceFault.Parse("silence 1");
+        var pictures = new CachedWebProvider { Patience = TimeSpan.FromMilliseconds(50) };
+        Assert.Null(await Town.Load(pictures, new Uri(town.Service.Address, "files/one.png").ToString()));
+        var asked = false;
+        town.Service.OnRequest = _ => asked = true;
+        Assert.Null(await Town.Load(pictures, new Uri(town.Service.Address, "files/two.png").ToString()));
+        Assert.False(asked);
     }
 }

@@ -83,7 +83,6 @@ public sealed class StartTests : IDisposable
     }
 
     [Theory]
-    [InlineData(ApiCodes.SetLanguage, "Что-то пошло не так")]
     [InlineData(ApiCodes.Texts, "Что-то пошло не так")]
     [InlineData(ApiCodes.Account, "Что-то пошло не так")]
     [InlineData(ApiCodes.Resources, "Что-то пошло не так")]
@@ -96,6 +95,30 @@ public sealed class StartTests : IDisposable
         _evening.See(words);
         _evening.Service.Fault = null;
         _evening.Press(MessageKeys.Ok);
+        _evening.Press(MessageKeys.Ok); // the welcome
+        _evening.See("Snow");
+    }
+
+    [Fact]
+    public void WhoeverCantHaveTheirLanguageChoosesAnother()
+    {
+        _evening.See("English");
+        _evening.Service.Fault = ServiceFault.Parse($"refusal {ApiCodes.SetLanguage} 1");
+        _evening.ChooseLanguage(1);
+        _evening.See("Что-то пошло не так");
+        _evening.Press(MessageKeys.Ok);
+        _evening.ChooseLanguage(0);
+        _evening.Press(MessageKeys.Ok); // the welcome
+        _evening.See("Snow");
+    }
+
+    [Fact]
+    public void ALongSilenceIsTold()
+    {
+        _evening.Service.Fault = ServiceFault.Parse($"silence {ApiCodes.Account} 1");
+        _evening.ChooseLanguage(1);
+        _evening.See("Ответа долго нет");
+        _evening.Press("BUTTON_TRY_AGAIN");
         _evening.Press(MessageKeys.Ok); // the welcome
         _evening.See("Snow");
     }
