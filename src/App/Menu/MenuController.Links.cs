@@ -6,7 +6,11 @@ namespace Storvane.App;
 /// <summary>Banners for other applications, and links out of this one.</summary>
 public sealed partial class MenuController
 {
+    /// <summary>In milliseconds.</summary>
+    private const int DoubleClickTime = 500;
+
     private bool _opensApp;
+    private (string? Address, long Time) _lastOpened;
 
     /// <summary>The banners to choose from; null for none.</summary>
     public IReadOnlyList<AdBanner>? AdBanners { get; set; }
@@ -51,20 +55,24 @@ public sealed partial class MenuController
     private AdBanner? Choose(BannerPlacement placement)
     {
         var fitting = AdBanners?.Where(banner => banner.Placements.Contains(placement)).ToList() ?? [];
-        var drawn = Random.Shared.Next(Math.Max(0, fitting.Sum(banner => banner.Weight)));
+        var drawn = Random.Shared.NextInt64(Math.Max(0, fitting.Sum(banner => (long)banner.Weight)));
         return fitting.Find(banner => (drawn -= banner.Weight) < 0);
     }
 
+    /// <summary>Opens a page in the browser, and only once for a double click.</summary>
     private void OpenUrl(string? address)
     {
-        if (!string.IsNullOrEmpty(address))
-            OpenAddress(address);
+        var isAgain = address == _lastOpened.Address && Environment.TickCount64 - _lastOpened.Time < DoubleClickTime;
+        if (string.IsNullOrEmpty(address) || isAgain)
+            return;
+        _lastOpened = (address, Environment.TickCount64);
+        OpenAddress(address);
     }
 
     /// <summary>Opens another application, or its page when it isn't there. App links are our own settings, never the service's.</summary>
     private async Task OpenApp(string? appLink, string page)
     {
-        if (_opensApp)
+        if (!string.IsNullOrEmpty(appLink) && _opensApp)
             return;
         if (!string.IsNullOrEmpty(appLink) && OpenAppLink(appLink))
         {

@@ -25,7 +25,8 @@ public sealed partial class AnalyticsService : IGameAnalytics
 
     public AnalyticsService(LocalRecords records, DeploymentSettings settings, OutsideServices outside)
     {
-        (_settings, _attribution, _social) = (settings, outside.Attribution, outside.SocialNetwork);
+        (_settings, _social) = (settings, outside.SocialNetwork);
+        _attribution = settings.AttributionDevKey == "" ? null : outside.Attribution;
         _file = new Stored<List<AnalyticsData>>(records, "anl.dat");
         _queue = [.. (_file.Read(MaxFileSize) ?? []).OfType<AnalyticsData>()];
         StartAttribution();

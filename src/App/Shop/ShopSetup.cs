@@ -19,6 +19,9 @@ public sealed class ShopSetup(
     private static readonly Dictionary<Currency, string> Units =
         new() { [Currency.Ruby] = "ruby", [Currency.Ticket] = "ticket", [Currency.Point] = "pt" };
 
+    /// <summary>The receipts that others have heard of: a store may report a purchase twice.</summary>
+    private readonly HashSet<string> _reported = [];
+
     /// <summary>A store that can't be opened holds nothing up: it is tried again when the reader wants to see the shop.</summary>
     public Task Open() => Open(PatienceAtStart);
 
@@ -88,6 +91,8 @@ public sealed class ShopSetup(
 
     private void Report(PlatformProduct product)
     {
+        if (product.Receipt is { } receipt && !_reported.Add(receipt))
+            return;
         ads.TrackPurchase(product.Id, product.CurrencyCode, (double)product.Price);
         analytics.SendPurchase(product);
     }

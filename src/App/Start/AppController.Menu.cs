@@ -55,9 +55,15 @@ public sealed partial class AppController
 
     private async Task GoOnReading(BannerPlacement? bannerBefore)
     {
-        if (bannerBefore is { } placement)
-            await _menu.ShowAd(placement);
-        _player.Engine.Paused = false;
+        try
+        {
+            if (bannerBefore is { } placement)
+                await _menu.ShowAd(placement);
+        }
+        finally
+        {
+            _player.Engine.Paused = false;
+        }
     }
 
     private async Task EarnPoints()

@@ -44,6 +44,22 @@ public sealed partial class AppController
         }
     }
 
+    /// <summary>The answer to a round got lost: the balances and the time of the next one tell what became of it.</summary>
+    private async Task LearnOfRound()
+    {
+        try
+        {
+            var (game, status) = await _client.GetMinigameStatus();
+            if (game is not null)
+                SetPlayAvailable(game.IsAvailable, game.AvailableAt);
+            await ApplyStatus(status, tellGain: true);
+        }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            Log.Warn($"Nobody knows what became of a round: {error.Message}");
+        }
+    }
+
     private void Play(string name)
     {
         _menu.HideMenu();
@@ -62,6 +78,7 @@ public sealed partial class AppController
             catch (Exception error) when (error is not OperationCanceledException)
             {
                 await _loading.ShowNetworkError(error);
+                await LearnOfRound();
                 throw;
             }
         }
@@ -75,7 +92,7 @@ public sealed partial class AppController
             var multiplier = result.AdBonusMultiplier + 1;
             var kind = _ads.GetReadyKind();
             UserStatusView? withBonus = null;
-            if (kind != AdKind.None && multiplier > 1
+            if (kind != AdKind.None && multiplier > 1 && result.Points > 0
                 && await _menu.ShowConfirm(null, LocalizedText.Format("GET_ADBONUS_MULTIPLE_POINT", multiplier)))
                 withBonus = await WatchFilm(kind, () => _client.RequestMinigameAdBonus());
             // Balances that have come since the round have its points already, and may know of more.

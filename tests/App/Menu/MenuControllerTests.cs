@@ -96,7 +96,8 @@ public sealed class MenuControllerTests
         stage.Menu.AdBanners =
         [
             new AdBanner("https://never.example", "a", "a", 0, [BannerPlacement.Menu]),
-            new AdBanner("https://always.example", "b", "b", 1, [BannerPlacement.Menu, BannerPlacement.Start]),
+            new AdBanner("https://always.example", "b", "b", int.MaxValue, [BannerPlacement.Menu, BannerPlacement.Start]),
+            new AdBanner("https://always.example", "c", "c", int.MaxValue, [BannerPlacement.Menu]),
         ];
         Assert.False(await stage.Menu.ShowAd(BannerPlacement.Slot));
         stage.Menu.ShowRubyCounter(true);
@@ -148,6 +149,7 @@ public sealed class MenuControllerTests
         menu.SetSocialLinks(new SocialLinks { TwitterUrl = "https://t.example", TwitterAppLink = "missing:", VkUrl = "https://v.example" });
         stage.View.MainMenu[ButtonID.Twitter].Clicked!();
         stage.View.MainMenu[ButtonID.VKGroup].Clicked!();
+        stage.View.MainMenu[ButtonID.VKGroup].Clicked!(); // a double click
         hasReader = false;
         menu.SetSocialLinks(new SocialLinks { TwitterUrl = "https://t.example", TwitterAppLink = "there:" });
         stage.View.MainMenu[ButtonID.Twitter].Clicked!();

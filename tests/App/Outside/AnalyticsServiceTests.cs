@@ -58,7 +58,7 @@ public sealed class AnalyticsServiceTests : IDisposable
     }
 
     private Machine Start(Witness witness) => _town.Start(
-        settings: new() { ["SocialAppId"] = "app" },
+        settings: new() { ["SocialAppId"] = "app", ["AttributionDevKey"] = "key" },
         outside: new OutsideServices { Attribution = witness, SocialNetwork = witness });
 
     /// <summary>Hears what those outside are told.</summary>

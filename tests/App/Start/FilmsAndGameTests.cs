@@ -1,6 +1,7 @@
 using Storvane.Host;
 using Storvane.Player;
 using Storvane.Samples.Story;
+using Storvane.Service;
 using Storvane.Tests;
 using Xunit;
 
@@ -42,6 +43,29 @@ public sealed class FilmsAndGameTests : IDisposable
         _evening.GoBack();
         _evening.Frames(10);
         _evening.ReadTo("The tram came.");
+    }
+
+    [Fact]
+    public void WhatWasWonIsThereAlsoWhenTheAnswerIsLost()
+    {
+        _evening.Begin().Press(_evening.Menu.VideoButton);
+        _evening.Service.Fault = ServiceFault.Parse($"cut {ApiCodes.VideoBonus}");
+        _evening.Press(MessageKeys.Yes);
+        _evening.Press("Done");
+        _evening.See($"Points earned: {Offers.PointsForAFilm}");
+        _evening.Press(MessageKeys.Ok);
+
+        _evening.OpenMenu("MENU_MINIGAME");
+        _evening.Service.Fault = ServiceFault.Parse($"cut {ApiCodes.MinigameStart}");
+        for (var round = 0; round < Offers.Rounds; round++)
+        {
+            _evening.See("Tap to play");
+            _evening.ReadTo("Something went wrong");
+            _evening.Press(MessageKeys.Ok);
+            _evening.See("Points earned: 500");
+            _evening.Press(MessageKeys.Ok);
+        }
+        _evening.See("The next play is ready in");
     }
 
     [Fact]
