@@ -27,7 +27,13 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
     /// <summary>A pass or a jump is running: jumps asked for by its callbacks wait until it is over.</summary>
     private bool _busy;
 
-    private (string? Id, bool IsPlaying)? _pendingJump;
+    private (string? Id, bool IsPlaying, int? Since)? _pendingJump;
+
+    /// <summary>The time in milliseconds, for <see cref="Jump"/>.</summary>
+    public int Now => _timeMs;
+
+    /// <summary>A jump is passing what comes before its target, all at once.</summary>
+    public bool IsJumping { get; private set; }
 
     /// <summary>The end of the current section in seconds.</summary>
     public float EndTime => ToSeconds(_sections[_current].EndMs);
@@ -103,13 +109,23 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
 
     public bool HasEvent(string? id) => _sections.Exists(section => section.IndexOf(id) >= 0);
 
-    /// <summary>
-    /// Moves to the event with this id, or to the start without one. Nothing happens for an unknown id, nor while playing when the
-    /// current section will get there by itself.
-    /// </summary>
-    public void Jump(string? id, bool isPlaying)
+    /// <summary>This id and those that follow it in its section.</summary>
+    public IEnumerable<string> IdsFrom(string id)
     {
-        _pendingJump = (id, isPlaying);
+        var events = _sections.Find(section => section.IndexOf(id) >= 0)?.Events ?? [];
+        return events.Select(other => other.Id).OfType<string>().SkipWhile(other => other != id);
+    }
+
+    /// <summary>
+    /// Moves to the event with this id, or to the start without one. Nothing happens for an unknown id. While playing, a section that will
+    /// get there by itself just plays on.
+    /// </summary>
+    /// <param name="since">
+    /// Up to this time (ms) the reader has been through the target's section: what happened there doesn't happen again.
+    /// </param>
+    public void Jump(string? id, bool isPlaying, int? since = null)
+    {
+        _pendingJump = (id, isPlaying, since);
         if (!_busy)
             RunPendingJumps();
     }
@@ -129,50 +145,54 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         var end = _sections[_current].EndMs;
         var moves = end > _timeMs;
         if (_fresh || moves)
-            Advance(end, skips: true);
+            Advance(end);
         return moves;
     }
 
-    /// <summary>
-    /// Counts at once what the current section would still count, because the story leaves it for another place. False when it doesn't:
-    /// the section gets there by itself.
-    /// </summary>
-    public bool Leave(string? nextID)
+    /// <summary>Counts at once what the current section would still count, because the story leaves it for another place.</summary>
+    public void Leave(string? nextID)
     {
-        if (WillReach(nextID))
-            return false;
         var section = _sections[_current];
-        if (!_fresh)
+        if (!_fresh && !WillReach(nextID))
             foreach (var counted in section.Events.FindAll(other => other.Kind == EventKind.Counts))
                 counted.Run(_timeMs, section.EndMs, section.EndMs);
-        return true;
     }
 
-    /// <summary>Whether the current section gets to this event by itself, so that a jump there changes nothing.</summary>
-    private bool WillReach(string? id) =>
-        !_fresh && _sections[_current].Events.Exists(other => other.Id == id && other.StartMs > _timeMs);
-
-    private void Advance(int toMs, bool skips = false)
+    /// <summary>Whether the current section gets to this event by itself.</summary>
+    public bool WillReach(string? id)
     {
-        var walked = _sections;
+        var section = _sections[_current];
+        return !_fresh && section.IndexOf(id) is >= 0 and var index && section.Events[index].StartMs > _timeMs;
+    }
+
+    private void Advance(int toMs)
+    {
         var fromMs = _fresh ? BeforeStart : _timeMs;
         _fresh = false;
-
         _busy = true;
-        if (skips)
-            Replay(walked[_current], fromMs, toMs, toMs);
-        else
-            Pass(walked[_current], fromMs, toMs, toMs);
+        Play(_sections[_current], fromMs, toMs, toMs);
         _busy = false;
-
-        if (walked == _sections)
-            _timeMs = toMs;
         RunPendingJumps();
     }
 
-    /// <summary>Runs what lies between two times in one go, the first not included.</summary>
+    /// <summary>
+    /// Runs what lies between two times, the first not included, from one change to the next: what follows or overrules something else
+    /// ends in the same place, however long the frames were.
+    /// </summary>
     /// <param name="nowMs">The time from which events reckon how late they come.</param>
-    private void Pass(Section section, int fromMs, int toMs, int nowMs, Predicate<Event>? takesPart = null)
+    private void Play(Section section, int fromMs, int toMs, int nowMs, Predicate<Event>? takesPart = null)
+    {
+        var walked = _sections;
+        do
+        {
+            var moment = _timeMs = section.NextMoment(fromMs, toMs);
+            Pass(section, fromMs, moment, nowMs, takesPart);
+            fromMs = moment;
+        }
+        while (fromMs < toMs && walked == _sections);
+    }
+
+    private void Pass(Section section, int fromMs, int toMs, int nowMs, Predicate<Event>? takesPart)
     {
         var walked = _sections;
         for (var i = 0; i < section.Events.Count && walked == _sections; i++)
@@ -181,21 +201,6 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         for (var i = 0; i < section.LateLerps.Count && walked == _sections; i++)
             if (takesPart?.Invoke(section.LateLerps[i]) != false)
                 section.LateLerps[i].Run(Math.Max(fromMs, toMs - 1), toMs, nowMs);
-    }
-
-    /// <summary>
-    /// Runs a longer time from one change to the next, so that what follows or overrules something else ends where it would have ended
-    /// if the reader had watched.
-    /// </summary>
-    private void Replay(Section section, int fromMs, int toMs, int nowMs, Predicate<Event>? takesPart = null)
-    {
-        var walked = _sections;
-        foreach (var moment in section.Moments.Where(moment => moment < toMs).Append(toMs))
-            if (moment > fromMs && walked == _sections)
-            {
-                Pass(section, fromMs, moment, nowMs, takesPart);
-                fromMs = moment;
-            }
     }
 
     private void RunPendingJumps()
@@ -213,12 +218,12 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
             }
 
             last = jump.Id;
-            _busy = true;
+            _busy = IsJumping = true;
             if (jump.Id is null)
                 PlayStart(jump.IsPlaying);
             else
-                PlayUpTo(jump.Id, jump.IsPlaying);
-            _busy = false;
+                PlayUpTo(jump.Id, jump.IsPlaying, jump.Since);
+            _busy = IsJumping = false;
         }
     }
 
@@ -231,37 +236,35 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
             events[i].Run(BeforeStart, 0, 0);
     }
 
-    private void PlayUpTo(string id, bool isPlaying)
+    private void PlayUpTo(string id, bool isPlaying, int? since)
     {
         var target = _sections.FindIndex(section => section.IndexOf(id) >= 0);
         if (target < 0)
             return;
 
-        var walked = _sections;
-        var index = walked[target].IndexOf(id);
-        var targetMs = walked[target].Events[index].StartMs;
+        onSection?.Invoke();
         if (isPlaying && WillReach(id))
             return;
 
-        onSection?.Invoke();
+        var walked = _sections;
+        var index = walked[target].IndexOf(id);
+        var targetMs = walked[target].Events[index].StartMs;
 
         // Forwards, the current section plays out from where it stands. Backwards and on a resume, all is built up from the start.
         var forwards = target > _current && !_fresh;
+        _fresh = false;
         for (var i = forwards ? _current : 0; i <= target && walked == _sections; i++)
         {
             var section = walked[i];
             var fromMs = forwards && i == _current ? _timeMs : section.StartMs - 1;
+            _current = i;
             if (i < target)
-                Replay(section, fromMs, section.EndMs, targetMs, passed => passed.Kind == EventKind.Sets);
+                Play(section, fromMs, section.EndMs, targetMs, passed => passed.Kind == EventKind.Sets);
             else
-                Replay(section, fromMs, targetMs, targetMs, isPlaying ? null : due => section.Events.IndexOf(due) <= index);
+                Play(section, fromMs, targetMs, targetMs, due => isPlaying
+                    ? due.Kind == EventKind.Sets || due.Id == id || since is null || due.StartMs > since
+                    : section.Events.IndexOf(due) <= index);
         }
-
-        if (walked != _sections)
-            return;
-        _fresh = false;
-        _current = target;
-        _timeMs = targetMs;
     }
 
     /// <summary>
@@ -305,7 +308,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         public readonly List<Event> Events = [];
 
         /// <summary>When something begins, has all but ended, and ends: whatever follows it must find it nearly there.</summary>
-        public readonly SortedSet<int> Moments = [];
+        private readonly List<int> _moments = [];
 
         /// <summary>Those that run again after all others, in ascending order.</summary>
         public readonly List<Lerp> LateLerps = [];
@@ -316,10 +319,20 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         public void Add(Event added)
         {
             EndMs = Math.Max(EndMs, added.EndMs);
-            Moments.UnionWith([added.StartMs, Math.Max(added.StartMs, added.EndMs - 1), added.EndMs]);
+            foreach (var moment in (ReadOnlySpan<int>)[added.StartMs, Math.Max(added.StartMs, added.EndMs - 1), added.EndMs])
+                if (_moments.BinarySearch(moment) is < 0 and var place)
+                    _moments.Insert(~place, moment);
             Events.Insert(Events.FindLastIndex(other => other.StartMs <= added.StartMs) + 1, added);
             if (added is Lerp { Order: > 0 } late)
                 LateLerps.Insert(LateLerps.FindLastIndex(other => other.Order <= late.Order) + 1, late);
+        }
+
+        /// <summary>The first moment after a time, at the latest a given one.</summary>
+        public int NextMoment(int afterMs, int latestMs)
+        {
+            var place = _moments.BinarySearch(afterMs + 1);
+            place = place < 0 ? ~place : place;
+            return place < _moments.Count ? Math.Min(_moments[place], latestMs) : latestMs;
         }
 
         public int IndexOf(string? id) => Events.FindIndex(other => other.Id == id);

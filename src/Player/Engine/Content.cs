@@ -14,7 +14,6 @@ public sealed class Content : IModule
 
     private readonly Engine _engine;
     private readonly AutoMode _auto;
-    private readonly HashSet<Command> _startedChats = [];
     private bool _typingEnabled = true;
     private bool _paused;
     private bool _textShown;
@@ -36,6 +35,7 @@ public sealed class Content : IModule
     public Content(Engine engine)
     {
         _engine = engine;
+        engine.Moved = place => Listener?.OnInput(place);
         _auto = new AutoMode(on => View?.SetAutoIndicator(on));
     }
 
@@ -85,7 +85,6 @@ public sealed class Content : IModule
     {
         foreach (var banner in commands.OfType<Commands.Banner>())
             preloader.Register<TextureLoader>(banner.image ?? "");
-        _startedChats.Clear();
     }
 
     public bool Apply(CommandAnimator animator, Command command, IResources resources)
@@ -111,6 +110,14 @@ public sealed class Content : IModule
         if (View is null || effect is null)
             return false;
 
+        // Who has talked keeps the face of the last word.
+        if (command is Commands.AIChat talk)
+            animator.AddEvent(null, talk.startTime, _ =>
+            {
+                if (_engine.Notes[talk] is { Length: > 0 } emotion)
+                    SetExpression?.Invoke(talk.objectID, emotion);
+            });
+
         var kind = command is InputCommand ? EventKind.Happens : EventKind.Sets;
         animator.AddEvent(command.id, command.startTime, _ => effect(), (command as Commands.Choice)?.condition, kind);
         if (command is InputCommand and not Commands.Choice)
@@ -122,7 +129,6 @@ public sealed class Content : IModule
     {
         _paused = false;
         _textShown = false;
-        _waitNextID = null;
         _deferredJumpID = null;
         _currentText = null;
         _shownLine = default;
@@ -132,7 +138,10 @@ public sealed class Content : IModule
 
     public void BeginPage()
     {
-        ClearQuestions();
+        _waitNextID = null;
+        if (_choiceShown)
+            View?.ClearQuestions();
+        _choiceShown = false;
         if (_openPopups > 0)
             View?.CloseModals();
         _openPopups = 0;
@@ -144,9 +153,10 @@ public sealed class Content : IModule
         if (visible != _textBoxVisible)
             SetTextBoxVisible(visible);
 
-        if (_deferredJumpID is not null && _engine.IsPlaying)
+        if (_deferredJumpID is { } deferred && _engine.IsPlaying)
         {
-            Choose(_deferredJumpID);
+            _deferredJumpID = null;
+            _engine.Jump(deferred);
             return;
         }
 
@@ -214,15 +224,7 @@ public sealed class Content : IModule
             return false;
 
         _waitNextID = null;
-        if (!_engine.CanJump(next))
-            return false;
-        _engine.ReportMove(next, () =>
-        {
-            Listener?.OnInput(next);
-            return true;
-        });
-        _engine.Jump(next);
-        return true;
+        return _engine.Jump(next);
     }
 
     private void SetPaused(bool value)
@@ -262,32 +264,16 @@ public sealed class Content : IModule
 
     private void Take(Commands.Choice choice)
     {
-        if (!_engine.IsPlaying || string.IsNullOrEmpty(choice.nextID) || !_engine.CanJump(choice.nextID))
-            return;
-        if (!_engine.ReportMove(choice.nextID, () => Listener?.OnChoice(choice.id, choice.nextID, choice.purchaseID) != false))
+        if (!_engine.IsPlaying || string.IsNullOrEmpty(choice.nextID)
+            || !_engine.Report(choice.nextID, place => Listener?.OnChoice(choice.id, place, choice.purchaseID) != false))
             return;
 
+        _auto.Resume();
         // The listener may have paused the story.
         if (_engine.IsPlaying)
-            Choose(choice.nextID);
+            _engine.Follow(choice.nextID);
         else
             _deferredJumpID = choice.nextID;
-    }
-
-    private void Choose(string nextID)
-    {
-        _deferredJumpID = null;
-        _waitNextID = null;
-        ClearQuestions();
-        _auto.Resume();
-        _engine.Jump(nextID);
-    }
-
-    private void ClearQuestions()
-    {
-        if (_choiceShown)
-            View?.ClearQuestions();
-        _choiceShown = false;
     }
 
     private void Open(Action<IContentView> show)
@@ -338,7 +324,7 @@ public sealed class Content : IModule
 
     private void Start(Commands.AIChat chat, string? after)
     {
-        if (Listener is null || !_startedChats.Add(chat))
+        if (Listener is null || !_engine.Notes.Add(chat))
         {
             GoOn(after);
             return;
@@ -353,7 +339,11 @@ public sealed class Content : IModule
         else
             Listener.StartAIChat(request, ShowEmotion, () => EndChat(after));
 
-        void ShowEmotion(string emotion) => SetExpression?.Invoke(chat.objectID, emotion);
+        void ShowEmotion(string emotion)
+        {
+            _engine.Notes[chat] = emotion;
+            SetExpression?.Invoke(chat.objectID, emotion);
+        }
     }
 
     private void Answer(string? variable, bool yes, string? after)

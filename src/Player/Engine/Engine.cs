@@ -15,7 +15,6 @@ public sealed class Engine
     private const int StepsPerFrame = 20;
 
     private readonly StoryVariables _variables = new();
-    private readonly CountedStatements _counted;
 
     /// <summary>How each module failed last: said once, not in every frame.</summary>
     private readonly Dictionary<IModule, string> _failures = [];
@@ -43,7 +42,7 @@ public sealed class Engine
     public Engine(Input input)
     {
         Input = input;
-        _counted = new CountedStatements(_variables);
+        Notes = new StepNotes(_variables);
     }
 
     public Input Input { get; }
@@ -105,18 +104,24 @@ public sealed class Engine
     /// <summary>All commands of the chapter.</summary>
     internal IEnumerable<Command> Script => (_chapter?.states ?? []).SelectMany(step => step.commands).OfType<Command>();
 
-    /// <summary>Counts the pages that have begun: what the story plays from one jump to the next.</summary>
+    /// <summary>What has happened in this step.</summary>
+    internal StepNotes Notes { get; }
+
+    /// <summary>Hears of each place that the story goes on to, just before it does, so that the application can save it.</summary>
+    internal Action<string>? Moved { get; set; }
+
+    /// <summary>Counts the reported places. What has come since the last of them comes again when the story is resumed there.</summary>
     internal int Page { get; private set; }
 
-    /// <summary>The page that comes first when the story is resumed where it was last reported to be.</summary>
-    internal int ReportedPage { get; private set; }
-
-    /// <summary>Adds a module at the end. Each class can be registered once: the earlier one stays, unless it is to be replaced.</summary>
-    public void RegisterModule(IModule module, bool replace = false)
+    /// <summary>Adds a module. Each class can be registered once: the earlier one stays, unless it is to be replaced.</summary>
+    /// <param name="order">Below 0, the module comes before all others, else after them.</param>
+    public void RegisterModule(IModule module, bool replace = false, int order = 0)
     {
         var earlier = Array.Find(_modules, other => other.GetType() == module.GetType());
-        if (earlier is null || replace)
-            _modules = [.. _modules.Where(other => other != earlier), module];
+        if (earlier is not null && !replace)
+            return;
+        var others = _modules.Where(other => other != earlier);
+        _modules = order < 0 ? [module, .. others] : [.. others, module];
     }
 
     public void UnregisterModule(IModule module) => _modules = [.. _modules.Where(other => other != module)];
@@ -184,9 +189,9 @@ public sealed class Engine
         }
 
         StopAll();
-        ReportedPage = Page + 1;
+        Page++;
         if (id is null)
-            _counted.Forget();
+            Notes.Forget();
         if (FindStep(id) is >= 0 and var step)
             PlayStep(step, play: true, null, onReady);
         else if (FindStepOf(id) is >= 0 and var holder)
@@ -195,24 +200,22 @@ public sealed class Engine
             onReady?.Invoke();
     }
 
-    /// <summary>Moves the story to another step, or to a command of the present one. Refused while a step is being prepared.</summary>
-    public void Jump(string? id, bool play = true)
+    /// <summary>
+    /// Moves the story to another step, or to a command of the present one. False when there is no such place, and while a step is being
+    /// prepared.
+    /// </summary>
+    public bool Jump(string? id, bool play = true)
     {
-        if (IsPreparing)
-            return;
+        if (IsPreparing || !Report(id, Tell))
+            return false;
+        Follow(id, play);
+        return true;
 
-        _animator.Leave(id);
-        if (FindStep(id) is >= 0 and var step)
+        bool Tell(string place)
         {
-            _counted.Forget();
-            PlayStep(step, play, null, null);
-            return;
+            Moved?.Invoke(place);
+            return true;
         }
-        _running = play;
-        _startAt = null;
-        _heldFrames = HeldFrames;
-        if (CanJump(id))
-            _animator.Jump(id, play);
     }
 
     /// <summary>Plays the rest of the current section at once. False when there was none, or the story doesn't run.</summary>
@@ -234,41 +237,80 @@ public sealed class Engine
     /// </summary>
     public void ExecuteOnce(Command? command, string? statement)
     {
-        if (command is null || _counted.Add(command))
+        if (command is null || Notes.Add(command))
             _variables.Execute(statement);
     }
 
-    /// <summary>Whether a jump can lead there from the present step. If not, the log says so.</summary>
-    internal bool CanJump(string? id)
+    /// <summary>
+    /// Whether a command's condition held when the reader first got there: what was seen stays until the next step, however the variables
+    /// change.
+    /// </summary>
+    /// <param name="forGood">The reader is there. Until then, what held when a jump passed the command counts.</param>
+    internal bool EvaluateOnce(Command command, string? condition, bool forGood)
     {
-        var found = FindStep(id) >= 0 || _animator.HasEvent(id);
-        if (!found)
-            Log.Warn($"The story leads to '{id}', which isn't there");
-        return found;
+        const string ForNow = "?";
+        if (string.IsNullOrEmpty(condition))
+            return true;
+        var known = Notes[command];
+        if (known is null || forGood && known.EndsWith(ForNow, StringComparison.Ordinal))
+            Notes[command] = known = (EvaluateCondition(condition) ? "1" : "0") + (forGood ? "" : ForNow);
+        return known.StartsWith('1');
     }
 
     /// <summary>
-    /// Tells the application that the reader goes on to a place, where it may save the story at this very moment. When it refuses, the
-    /// reader stays.
+    /// Tells the application where the story is about to go, which may save it at this very moment. False when there is no such place, or
+    /// when the application refuses: the story stays.
     /// </summary>
-    internal bool ReportMove(string nextID, Func<bool> report)
+    internal bool Report(string? id, Func<string, bool> report)
     {
-        var before = ReportedPage;
-        ReportedPage = _animator.Leave(nextID) ? Page + 1 : Page;
-        if (FindStep(nextID) >= 0)
-            _counted.Forget();
-        if (report())
+        var step = FindStep(id);
+        if (step < 0 && !_animator.HasEvent(id))
+        {
+            Log.Warn($"The story leads to '{id}', which isn't there");
+            return false;
+        }
+
+        _animator.Leave(id);
+        var before = Notes.Since;
+        if (step >= 0)
+            Notes.Forget();
+        else
+            Notes.BeginPage(_animator.WillReach(id) ? _animator.Now : null);
+
+        // What modules have added isn't in the script, by which the application finds the place again. The next command is.
+        var place = step >= 0 ? _chapter!.states[step].id : _animator.IdsFrom(id!).FirstOrDefault(HasId);
+        if (place is null)
+            return true;
+        Page++;
+        if (report(place))
             return true;
 
-        ReportedPage = before;
-        _counted.Note();
+        Page--;
+        Notes.BeginPage(before);
         return false;
     }
 
-    /// <summary>Tells the application that the story has come to an end that it may be resumed at: this page will begin again.</summary>
+    /// <summary>Moves the story to a place that was reported.</summary>
+    internal void Follow(string? id, bool play = true)
+    {
+        if (FindStep(id) is >= 0 and var step)
+        {
+            PlayStep(step, play, null, null);
+            return;
+        }
+        _running = play;
+        _startAt = null;
+        _heldFrames = HeldFrames;
+        _animator.Jump(id, play);
+    }
+
+    /// <summary>
+    /// Tells the application that the story has come to an end. When it is resumed there, the page shows as it is now and ends again.
+    /// </summary>
     internal void ReportEnd(Action report)
     {
-        ReportedPage = Page;
+        Notes.BeginPage(_animator.Now);
+        Page++;
         report();
     }
 
@@ -283,8 +325,7 @@ public sealed class Engine
         _heldFrames = Math.Max(0, _heldFrames - 1);
 
         Advance(_storyTime);
-        if (_variablesTouched)
-            ReportVariables();
+        ReportVariables();
         if (Input.WentDown && IsPointerOnScreen && !IsPointerOverControls())
             PassOn(new Tap((int)Input.Pointer.X, (int)Input.Pointer.Y, Screen.Width, Screen.Height));
         else if (Input.Space && Input.TextEntry is null && !IsCovered())
@@ -307,15 +348,20 @@ public sealed class Engine
         {
             played = _animator;
             if (_startAt is not null)
-                played.Jump(_startAt, isPlaying: true);
+                played.Jump(_startAt, isPlaying: true, Notes.Since);
             _startAt = null;
             played.Tick(steps == 0 ? seconds : 0);
         }
         _advancing = false;
     }
 
+    /// <summary>
+    /// Comes before each page, too: a line on the screen shows what was saved for the page, not what the page makes of it.
+    /// </summary>
     private void ReportVariables()
     {
+        if (!_variablesTouched)
+            return;
         _variablesTouched = false;
         var values = _variables.Values;
         if (values.Count == _reportedVariables.Count && !values.Except(_reportedVariables).Any())
@@ -371,7 +417,7 @@ public sealed class Engine
                 return;
             }
 
-            _counted.Begin(commands);
+            Notes.Begin(commands);
             Begin(Schedule(commands, loading), commandID);
             _resources = loading;
             _pending = null;
@@ -397,10 +443,10 @@ public sealed class Engine
 
     private void Begin(CommandAnimator timeline, string? commandID)
     {
-        Page++;
         _animator = timeline;
         _startAt = commandID;
         _heldFrames = HeldFrames;
+        ReportVariables();
 
         // Runs the first event only. The first tick runs it again, which modules count on.
         _animator.Jump(null, isPlaying: false);
@@ -408,7 +454,7 @@ public sealed class Engine
 
     private void BeginPage()
     {
-        Page++;
+        ReportVariables();
         Notify(module => module.BeginPage());
     }
 

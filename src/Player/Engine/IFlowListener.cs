@@ -15,7 +15,7 @@ namespace Storvane.Player;
 /// </summary>
 public interface IFlowListener
 {
-    /// <summary>The reader goes on to this command or step, as soon as this call returns.</summary>
+    /// <summary>The story goes on to this command or step, as soon as this call returns.</summary>
     void OnInput(string nextCommandId);
 
     /// <summary>

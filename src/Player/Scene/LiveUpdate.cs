@@ -50,6 +50,10 @@ internal sealed class LiveUpdate(Scene2D scene, Engine engine)
         var changed = new List<(SceneObject, NodeDescription)>();
         foreach (var placed in scene.Objects.Values)
         {
+            // What isn't placed yet must not use its nodes again.
+            if (placed.Description is null)
+                placed.Destroy();
+
             // What the new set doesn't know stays as it is.
             if (scene.GetDescription(placed.Description?.id) is not { } description)
                 continue;

@@ -16,7 +16,6 @@ public sealed class Scene2D : IModule
     /// <summary>The depth between two objects, within which the nodes of one object lie.</summary>
     private const float ObjectSpacing = 1;
 
-    private readonly Engine _engine;
     private readonly Dictionary<string, SceneObject> _objects = [];
 
     private List<SceneLayer> _layers = [];
@@ -26,10 +25,12 @@ public sealed class Scene2D : IModule
     /// <summary>Makes an empty scene, drawn below an object of the world.</summary>
     public Scene2D(Engine engine, WorldObject world)
     {
-        _engine = engine;
+        Engine = engine;
         Root = new WorldObject("scene", world);
         Camera = new SceneCamera(this, _layers);
     }
+
+    internal Engine Engine { get; }
 
     public WorldObject Root { get; }
 
@@ -53,7 +54,7 @@ public sealed class Scene2D : IModule
     public IResources? Resources { get; private set; }
 
     /// <summary>The view as the screen shows it.</summary>
-    public Camera View => new(Vector2.Zero, ViewHalfHeight, _engine.Screen.Width, _engine.Screen.Height);
+    public Camera View => new(Vector2.Zero, ViewHalfHeight, Engine.Screen.Width, Engine.Screen.Height);
 
     private bool IsSetUp => _hasLayers && _descriptions is not null;
 
@@ -97,7 +98,7 @@ public sealed class Scene2D : IModule
         }
 
         if (_objects.Count > 0)
-            new LiveUpdate(this, _engine).Run(onDone);
+            new LiveUpdate(this, Engine).Run(onDone);
         else
             onDone?.Invoke();
     }
@@ -184,31 +185,21 @@ public sealed class Scene2D : IModule
         foreach (var layer in _layers)
             layer.Tint = layer.BaseTint = Tint.None;
 
-        var plans = ObjectPlan.MakeAll(this, commands, null);
-        foreach (var (id, placed) in _objects.ToList())
+        var earlier = _objects.ToDictionary();
+        _objects.Clear();
+        foreach (var (id, plan) in ObjectPlan.MakeAll(this, commands, null))
         {
-            if (plans.TryGetValue(id, out var plan))
-            {
-                placed.StandIn(null);
-                placed.Show(false);
-                placed.Transform.KeepOnly(plan.Rids);
-                ApplyTint(placed);
-            }
-            else
-            {
-                placed.Destroy();
-                _objects.Remove(id);
-            }
-        }
-        foreach (var (id, plan) in plans)
-        {
-            if (!_objects.TryGetValue(id, out var placed))
-            {
-                _objects[id] = placed = new SceneObject(id, Camera.Root);
-                placed.Show(false);
-            }
+            if (!earlier.Remove(id, out var placed))
+                placed = new SceneObject(id, Camera.Root);
+            placed.StandIn(null);
+            placed.Reset();
+            placed.Transform.KeepOnly(plan.Rids);
             placed.VariableChanges = plan.VariableChanges;
+            placed.Order = _objects.Count;
+            _objects[id] = placed;
         }
+        foreach (var gone in earlier.Values)
+            gone.Destroy();
         UpdateDrawOrder();
         Camera.Reset();
     }
@@ -221,7 +212,7 @@ public sealed class Scene2D : IModule
 
     void IModule.UpdateModule(CommandAnimator animator, float dt)
     {
-        Kinds.Pointer.Read(_engine.Input, View, taken: _engine.IsPointerOverControls());
+        Kinds.Pointer.Read(Engine.Input, View, taken: Engine.IsPointerOverControls());
         UpdateObjects(dt);
     }
 
@@ -229,14 +220,15 @@ public sealed class Scene2D : IModule
     bool IModule.OnInput(Tap tap)
     {
         // That of the space key: an object may be larger than the screen.
-        if (tap.X < 0)
+        if (tap.X < 0 || Engine.IsPreparing)
             return false;
         var point = new Camera(Vector2.Zero, ViewHalfHeight, tap.ScreenWidth, tap.ScreenHeight).ScreenToWorld(new Vector2(tap.X, tap.Y));
         var hit = _objects.Values.FirstOrDefault(placed => placed.ClickTarget is not null && placed.IsHit(point));
-        if (hit?.ClickTarget is not { } target)
+        if (hit?.Clickable is not { } tapped)
             return false;
-        hit.ClickTarget = null;
-        _engine.Jump(target);
+        hit.Clickable = null;
+        Engine.Notes.Add(tapped);
+        Engine.Jump(tapped.nextID);
         return true;
     }
 

@@ -48,7 +48,12 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
         switch (command)
         {
             case AddObject add:
-                animator.AddEvent(add.id, add.startTime, _ => With(add.objectID, placed => Add(placed, add.descriptionID)), add.condition);
+                WhenRead(add, () => scene.Engine.EvaluateOnce(add, add.condition, forGood: true));
+                At(add, add.objectID, placed =>
+                {
+                    if (scene.Engine.EvaluateOnce(add, add.condition, forGood: false))
+                        Add(placed, add.descriptionID);
+                });
                 return true;
             case SetObjectVars change:
                 At(change, change.objectID, placed =>
@@ -100,7 +105,9 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
                 During(animate, animate.objectID, animate.time, (placed, t) => placed.Transform.Animate(animate.animation, t));
                 return true;
             case SetObjectClickable clickable:
-                At(clickable, clickable.objectID, placed => placed.ClickTarget = clickable.nextID);
+                // What was tapped waits for no other tap until its page is read again.
+                WhenRead(clickable, () => scene.Engine.Notes[clickable] = null);
+                At(clickable, clickable.objectID, placed => placed.Clickable = scene.Engine.Notes[clickable] is null ? clickable : null);
                 return true;
             default:
                 return false;
@@ -154,17 +161,11 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
     private void Add(SceneObject placed, string? descriptionId)
     {
         var description = scene.GetDescription(descriptionId) ?? new EmptyDescription { id = descriptionId };
-        if (placed.Description != description)
-        {
+        if (placed.Description is { } old && old != description)
             placed.Destroy();
-            placed.Description = description;
-        }
+        placed.Reset();
+        placed.Description = description;
         placed.Show(true);
-        placed.Transform.ResetTransform();
-        placed.BasePlacement = Placement.Origin;
-        placed.Tint = placed.BaseTint = Tint.None;
-        placed.ClickTarget = null;
-        placed.Variables.Clear();
         scene.BringToFront(placed);
         scene.BuildObject(placed, resources);
     }
@@ -212,6 +213,10 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
 
     private void At(Command command, string? objectId, Action<SceneObject> effect) =>
         animator.AddEvent(command.id, command.startTime, _ => With(objectId, effect));
+
+    /// <summary>Comes before a command's effect, but not when a jump only passes it.</summary>
+    private void WhenRead(Command command, Action note) =>
+        animator.AddEvent(null, command.startTime, _ => note(), kind: EventKind.Happens);
 
     private void With(string? objectId, float t, Action<SceneObject, float> effect)
     {

@@ -12,7 +12,7 @@ public sealed class SceneObject(string id, LayerInfluence camera)
     /// <summary>The group of the object's nodes.</summary>
     public ObjectTransform Transform { get; } = new($"Object<{id}>", camera);
 
-    /// <summary>What the nodes are built from; none until the object is first added.</summary>
+    /// <summary>What the nodes are built from; none until the step places the object.</summary>
     public NodeDescription? Description { get; set; }
 
     public Dictionary<string, string> Variables { get; } = [];
@@ -32,8 +32,11 @@ public sealed class SceneObject(string id, LayerInfluence camera)
     /// <summary>The tint that the next change of colour starts from.</summary>
     public Tint BaseTint { get; set; } = Tint.None;
 
+    /// <summary>What has made the object wait for a tap.</summary>
+    public SetObjectClickable? Clickable { get; set; }
+
     /// <summary>Where a tap on the object leads in the story.</summary>
-    public string? ClickTarget { get; set; }
+    public string? ClickTarget => Clickable?.nextID;
 
     /// <summary>The picture that stands in for the object during a transition.</summary>
     public Imposter? Imposter { get; private set; }
@@ -43,14 +46,29 @@ public sealed class SceneObject(string id, LayerInfluence camera)
 
     public bool Visible => Transform.Visible;
 
-    /// <summary>Shows or hides the object from now on. The transition that was to do so is over; another one may begin with this.</summary>
+    /// <summary>Makes the object as it was before it was placed, out of sight. Its nodes stay, to be used again.</summary>
+    public void Reset()
+    {
+        Description = null;
+        Show(false);
+        Transform.ResetTransform();
+        BasePlacement = Placement.Origin;
+        Tint = BaseTint = Tint.None;
+        Clickable = null;
+        Variables.Clear();
+    }
+
+    /// <summary>
+    /// Shows or hides the object from now on; what isn't placed stays hidden. The transition that was to do so is over; another one may
+    /// begin with this.
+    /// </summary>
     public void Show(bool visible, object? transition = null)
     {
         if (Transition is not null)
             StandIn(null);
         Transition = transition;
         Transform.ResetExtras();
-        Transform.SetVisible(visible);
+        Transform.SetVisible(visible && Description is not null);
     }
 
     public void Update(float dt)

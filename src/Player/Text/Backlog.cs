@@ -1,8 +1,8 @@
 namespace Storvane.Player;
 
 /// <summary>
-/// Remembers the lines the reader has seen in an episode. Stored are those from before the last reported position: its page begins again
-/// when the story is resumed, and its lines come back with it.
+/// Remembers the lines the reader has seen in an episode. Stored are those from before the last reported place: its page begins again when
+/// the story is resumed, and its lines come back with it.
 /// </summary>
 /// <param name="wrapLines">Breaks lines for the Japanese layout, which leaves their tags out.</param>
 public sealed class Backlog(Engine engine, LocalStore store, bool wrapLines) : IModule
@@ -15,7 +15,9 @@ public sealed class Backlog(Engine engine, LocalStore store, bool wrapLines) : I
 
     private readonly List<(int Page, string Text)> _entries = [];
     private string? _storagePath;
-    private string? _lastText;
+
+    /// <summary>The last line lies before the target of the jump that is running. The reader sees it unless another line follows.</summary>
+    private bool _isPassed;
 
     public string GetText() => string.Concat(_entries.Select(entry => entry.Text));
 
@@ -27,7 +29,9 @@ public sealed class Backlog(Engine engine, LocalStore store, bool wrapLines) : I
         _entries.Insert(0, (StoredPage, store.LoadString(path) ?? ""));
     }
 
-    /// <summary>Stores what belongs to the position that <see cref="IFlowListener"/> heard of last, during the report or any time later.</summary>
+    /// <summary>
+    /// Stores what belongs to the position that <see cref="IFlowListener"/> heard of last, during the report or any time later.
+    /// </summary>
     public void Save()
     {
         if (_storagePath is not null)
@@ -41,26 +45,32 @@ public sealed class Backlog(Engine engine, LocalStore store, bool wrapLines) : I
     public bool Apply(CommandAnimator animator, Command command, IResources resources)
     {
         if (command is Commands.Text text)
-            animator.AddEvent(null, text.startTime, _ => Record(text), kind: EventKind.Happens);
+            animator.AddEvent(null, text.startTime, late => Record(text, animator.IsJumping, late), kind: EventKind.Happens);
         return false;
     }
 
-    private bool IsFinished((int Page, string Text) entry) => entry.Page < engine.ReportedPage;
+    public void BeginPage() => _isPassed = false;
 
-    private void Record(Commands.Text text)
+    private bool IsFinished((int Page, string Text) entry) => entry.Page < engine.Page;
+
+    private void Record(Commands.Text text, bool isJumping, float late)
     {
         var speaker = engine.InsertVariables(text.speaker);
         var line = engine.InsertVariables(text.text);
         if (!string.IsNullOrEmpty(speaker))
             line = $"{speaker}: {line}";
         if (wrapLines)
-            line = JpLineBreaker.BreakLines(new TypewriterText(line).GetPlainText(), CharsPerLine);
+            // An empty line tells entries apart, which have several lines themselves.
+            line = JpLineBreaker.BreakLines(new TypewriterText(line).GetPlainText(), CharsPerLine) + '\n';
         line += '\n';
 
         // A line that is shown again as it stands isn't a new one.
-        var isNew = !text.disableTyping || text.text != _lastText && !$"\n{_entries.LastOrDefault().Text}".EndsWith($"\n{line}", StringComparison.Ordinal);
-        _lastText = text.text;
-        if (isNew)
-            _entries.Add((engine.Page, line));
+        if (text.disableTyping && $"\n{_entries.LastOrDefault().Text}".EndsWith($"\n{line}", StringComparison.Ordinal))
+            return;
+
+        if (isJumping && _isPassed)
+            _entries.RemoveAt(_entries.Count - 1);
+        _isPassed = isJumping && late > 0;
+        _entries.Add((engine.Page, line));
     }
 }

@@ -10,8 +10,15 @@ public sealed record BacklogEntry(string Speaker, string Text)
         var entries = new List<BacklogEntry>();
         var names = speakers.Select(name => $"{name}:").ToArray();
         var before = "";
-        foreach (var line in text.Split('\n', StringSplitOptions.RemoveEmptyEntries))
+        foreach (var line in text.Split('\n'))
         {
+            // Ends a Japanese entry.
+            if (line == "")
+            {
+                before = "";
+                continue;
+            }
+
             var speaker = Array.Find(names, name => line.StartsWith($"{name} ", StringComparison.Ordinal)) ?? "";
 
             if (speaker == "" && GoesOn(before, line))
@@ -23,7 +30,7 @@ public sealed record BacklogEntry(string Speaker, string Text)
         return entries;
     }
 
-    /// <summary>Japanese entries are stored in lines of their own: whether one of them was broken here.</summary>
+    /// <summary>Japanese entries are stored in several lines: whether one of them was broken here. Older backlogs say no more.</summary>
     private static bool GoesOn(string line, string next) => JpLineBreaker.IsMostlyJapanese(line)
         && JpLineBreaker.BreakLines(line + next, Backlog.CharsPerLine).StartsWith($"{line}\n", StringComparison.Ordinal);
 }

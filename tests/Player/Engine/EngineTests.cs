@@ -130,6 +130,10 @@ public class EngineTests
         Assert.Same(_probe, _engine.Find<Probe>());
         _engine.RegisterModule(second, replace: true);
         Assert.Same(second, _engine.Find<Probe>());
+
+        var first = new Failing();
+        _engine.RegisterModule(first, order: -100);
+        Assert.Same(first, _engine.Find<IModule>());
     }
 
     [Fact]

@@ -34,6 +34,7 @@ internal sealed class Reader : IContentView, IFlowListener
     public List<(string? Text, Action Take)> Questions { get; } = [];
     public List<Action<bool>> Popups { get; } = [];
     public Action<bool>? Chat { get; private set; }
+    private Action<string>? _showEmotion;
 
     /// <summary>Where the story said it went.</summary>
     public List<string> Reports { get; } = [];
@@ -50,7 +51,7 @@ internal sealed class Reader : IContentView, IFlowListener
         string.Join(",", Questions.Select(question => question.Text)),
         $"popups {Popups.Count}",
         _surroundings.Sight,
-        string.Join(",", Engine.Variables.Where(pair => pair.Key != CountedStatements.Variable)
+        string.Join(",", Engine.Variables.Where(pair => pair.Key != StepNotes.Variable)
             .OrderBy(pair => pair.Key, StringComparer.Ordinal).Select(pair => $"{pair.Key}={pair.Value}")));
 
     public Reader Start(string? position = null, Dictionary<string, string>? variables = null)
@@ -95,6 +96,17 @@ internal sealed class Reader : IContentView, IFlowListener
     {
         _input.PressBack();
         return Frame();
+    }
+
+    /// <summary>Ends the talk, which may leave a trace in a face.</summary>
+    public Reader Talk(bool yes, string? emotion = null)
+    {
+        var end = Chat!;
+        Chat = null;
+        if (emotion is not null)
+            _showEmotion!(emotion);
+        end(yes);
+        return Wait();
     }
 
     public Reader Choose(string text)
@@ -153,13 +165,13 @@ internal sealed class Reader : IContentView, IFlowListener
     void IFlowListener.StartAIChat(AIChatRequest chat, Action<string> onEmotion, Action onDone)
     {
         Reports.Add($"chat {chat.Affection}");
-        Chat = _ => onDone();
+        (Chat, _showEmotion) = (_ => onDone(), onEmotion);
     }
 
     void IFlowListener.StartAIYesNoChat(AIChatRequest chat, Action<string> onEmotion, Action<bool> onResult)
     {
         Reports.Add($"question {chat.Affection}");
-        Chat = onResult;
+        (Chat, _showEmotion) = (onResult, onEmotion);
     }
 
     private void Keep(string position) => Save = (position, new(Engine.Variables));

@@ -63,7 +63,8 @@ public sealed class BacklogTests : IDisposable
                         new WaitInput(),
                         new Text { text = "Left", startTime = 1 },
                         new WaitInput { startTime = 1 },
-                        new Text { id = "right", text = "Right", startTime = 2 },
+                        new Text { text = "Almost right", startTime = 2 },
+                        new Text { id = "right", text = "Right", startTime = 2.5f },
                     ],
                 },
             ],
@@ -78,7 +79,7 @@ public sealed class BacklogTests : IDisposable
     public void WrapsJapaneseLinesWithoutTheirTags()
     {
         Read(new LocalStore(_folder), wrapLines: true, out var backlog, new string('あ', 40)).Start();
-        Assert.Equal([18, 18, 9, 0], backlog.GetText().Split('\n').Select(line => line.Length));
+        Assert.Equal([18, 18, 9, 0, 0], backlog.GetText().Split('\n').Select(line => line.Length));
     }
 
     private static Reader Read(LocalStore store, bool wrapLines, out Backlog backlog, string text = "Hello <b><variable name/></b>")

@@ -61,7 +61,7 @@ public sealed class ChapterWalkTests : IFlowListener
         Frames(window, 20);
         Click(window, _view.Modals.All<Button>().First());
         Frames(window, 20);
-        Assert.Equal(["next", "open", "end"], _walk);
+        Assert.Equal(["next", "open", "end", "the end"], _walk);
     }
 
     private static Chapter Tram() => new()
@@ -113,7 +113,7 @@ public sealed class ChapterWalkTests : IFlowListener
         return true;
     }
 
-    void IFlowListener.OnChapterEnd(string? commandId) => _walk.Add("end");
+    void IFlowListener.OnChapterEnd(string? commandId) => _walk.Add("the end");
 
     void IFlowListener.OnJumpToChapter(string? commandId, string? nextChapterId) { }
 

@@ -20,6 +20,7 @@ public sealed class StoryTextTests
     [Theory]
     [InlineData("Ann: Hi\nNote: rain\n\nBo: So?\n", "Ann:+ Hi|+Note: rain|Bo:+ So?")]
     [InlineData("Ann: あの手紙、だれが忘れたのか\nな。\n雨。\n", "Ann:+ あの手紙、だれが忘れたのか\nな。|+雨。")]
+    [InlineData("午前一時半。港には、雨とあなただけ。\n\n時刻表の\n\n", "+午前一時半。港には、雨とあなただけ。|+時刻表の")]
     public void TheBacklogKnowsItsEntriesAndWhoSpeaks(string text, string entries) =>
         Assert.Equal(entries, string.Join('|', BacklogEntry.Read(text, ["Bo", "Ann"]).Select(entry => $"{entry.Speaker}+{entry.Text}")));
 
