@@ -1,5 +1,6 @@
 using System.IO.Compression;
 using System.Text;
+using SkiaSharp;
 using Storvane.Host;
 using Storvane.Player;
 using Storvane.Player.Commands;
@@ -20,14 +21,32 @@ internal static class PlayerFiles
     public static IEnumerable<FileKind> All =>
         [.. Pictures(), .. Records(), .. Sounds(), Archive(), .. Effects(), .. Characters(), SavedRecord(), SavedValues()];
 
-    private static IEnumerable<FileKind> Pictures() => PictureFiles.All.Select(picture => new FileKind(picture.Key, picture.Value, file =>
+    private static IEnumerable<FileKind> Pictures() => PictureFiles.All.Concat(MorePictures()).Select(picture =>
+        new FileKind(picture.Key, picture.Value, file =>
+        {
+            Provide(file);
+            Texture? texture = null;
+            TextureLoader.Load(Place, loaded => texture = loaded);
+            texture?.Dispose();
+            return texture is not null;
+        }));
+
+    private static IEnumerable<KeyValuePair<string, byte[]>> MorePictures()
     {
-        Provide(file);
-        Texture? picture = null;
-        TextureLoader.Load(Place, texture => picture = texture);
-        picture?.Dispose();
-        return picture is not null;
-    }));
+        foreach (var name in new[] { "etc2-alpha.ktx", "etc2-punch-through.ktx", "pvrtc-2-bits.ktx", "pvrtc-4-bits.ktx" })
+            yield return new(name, Resource(name));
+        const string block = "FF00 8846 2AA2 0000 00F8 1F00 00 FF 55 AA";
+        yield return new("dds, in blocks", PictureFiles.Dds(4, "DXT5", 0, 0, 0, 0, 0, block, size: 4));
+        yield return new("bmp with a palette", PictureFiles.Bmp(2, 8, 0, "01000000 00000000", "0000FF80 00FF00FF"));
+        yield return new("bmp in runs", PictureFiles.Bmp(2, 4, 2, "0210 0000 0200 0001", "0000FF80 00FF00FF"));
+        yield return new("wbmp", PictureFiles.Hex("00001008" + new string('F', 32)));
+
+        // Without any detail, a few bytes are a whole picture, however large they say it is.
+        using var plain = new SKBitmap(64, 64);
+        plain.Erase(SKColors.White);
+        foreach (var format in new[] { SKEncodedImageFormat.Png, SKEncodedImageFormat.Jpeg, SKEncodedImageFormat.Webp })
+            yield return new($"plain {format}", plain.Encode(format, 100).ToArray());
+    }
 
     private static IEnumerable<FileKind> Records()
     {
@@ -116,13 +135,20 @@ internal static class PlayerFiles
 
     private static IEnumerable<FileKind> Characters()
     {
-        var whole = new DollContent().Files;
+        var files = new DollContent().Files;
+        files["doll/doll_ske.json"] = DollContent.Bytes(CharacterTexts.DragonBones);
+        files["spine/doll.json"] = DollContent.Bytes(CharacterTexts.Spine);
+        files["spine/doll.atlas"] = DollContent.Bytes(CharacterTexts.SpineAtlas);
         return new[] { "doll/doll_ske.json", "doll/doll_tex.json", "spine/doll.json", "spine/doll.atlas" }.Select(name =>
-            new FileKind(name, whole[name], file =>
+            new FileKind(name, files[name], file =>
             {
-                var content = new DollContent { Files = { [name] = file } };
+                var content = new DollContent();
+                foreach (var (path, whole) in files)
+                    content.Files[path] = path == name ? file : whole;
+                content.Doll.animation = content.SpineDoll.animation = "wave";
                 var scene = content.Build(name.StartsWith("spine", StringComparison.Ordinal) ? content.SpineDoll : content.Doll);
-                scene.Update(0.1f);
+                for (var frame = 0; frame < 30; frame++)
+                    scene.Update(0.1f);
                 content.Draw().Dispose();
                 content.Unload();
                 return scene.FindNode("doll") is not null;

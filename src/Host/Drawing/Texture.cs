@@ -17,8 +17,13 @@ public readonly record struct SeenTexture(Texture Texture, SKImage Image, bool S
 /// </summary>
 public class Texture : IDisposable
 {
-    /// <summary>A file of a few bytes can announce a picture that fills the memory.</summary>
-    private const long MostPixels = 1 << 26;
+    /// <summary>
+    /// A file of a few bytes can announce a picture that fills the memory. Beyond the first number of pixels it has to be as large as
+    /// real pictures make it, and beyond the second none is read.
+    /// </summary>
+    private const long ManyPixels = 1 << 24, MostPixels = 1 << 26;
+
+    private const int MostPixelsPerByte = 150;
 
     /// <summary>Smaller pictures cost little, however they are drawn.</summary>
     private const int LargeSide = 512;
@@ -79,7 +84,7 @@ public class Texture : IDisposable
     public static Texture? Decode(ReadOnlySpan<byte> file, string name = "", bool premultiplied = true)
     {
         var data = SKData.CreateCopy(file);
-        using var bitmap = Decode(SKCodec.Create(data), premultiplied);
+        using var bitmap = Decode(OpenFile(data), premultiplied);
         if (bitmap is not null && premultiplied && Math.Max(bitmap.Width, bitmap.Height) >= LargeSide)
             return new Texture(ToImage(bitmap), name) { _half = Halve(bitmap), _file = data };
         data.Dispose();
@@ -205,7 +210,7 @@ public class Texture : IDisposable
         if (_image is null && !_isDecoding)
         {
             _isDecoding = true;
-            var codec = SKCodec.Create(_file);
+            var codec = OpenFile(_file!);
             MainThread.Beside(() => DecodeWhole(codec), whole => PictureUploads.Add(whole, () => Take(whole)));
         }
         return _image is not null;
@@ -221,7 +226,7 @@ public class Texture : IDisposable
             _image = whole;
     }
 
-    private SKImage? DecodeAgain() => _file is null ? null : DecodeWhole(SKCodec.Create(_file));
+    private SKImage? DecodeAgain() => _file is null ? null : DecodeWhole(OpenFile(_file));
 
     private static SKImage? DecodeWhole(SKCodec? codec)
     {
@@ -229,11 +234,21 @@ public class Texture : IDisposable
         return bitmap is null ? null : ToImage(bitmap);
     }
 
+    private static SKCodec? OpenFile(SKData file)
+    {
+        var codec = SKCodec.Create(file);
+        var most = Math.Clamp(file.Size * MostPixelsPerByte, ManyPixels, MostPixels);
+        if (codec is null || (long)codec.Info.Width * codec.Info.Height <= most)
+            return codec;
+        codec.Dispose();
+        return null;
+    }
+
     /// <summary>Frees the codec.</summary>
     private static SKBitmap? Decode(SKCodec? codec, bool premultiplied)
     {
         using var ended = codec;
-        if (codec is null || (long)codec.Info.Width * codec.Info.Height > MostPixels)
+        if (codec is null)
             return null;
         // Graphics cards take this order of colours as it is.
         var alpha = codec.Info.IsOpaque ? SKAlphaType.Opaque : premultiplied ? SKAlphaType.Premul : SKAlphaType.Unpremul;

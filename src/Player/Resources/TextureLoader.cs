@@ -2,13 +2,15 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>Told of a picture's size when it is decoded, beside the frames. A smaller one that it leaves there is the picture's new size.</summary>
+/// <summary>
+/// Called with the size of each decoded picture, on the thread that decoded it. A picture is scaled down when this lowers its size.
+/// </summary>
 public delegate void SizeLimitCallback(string name, ref int width, ref int height);
 
 /// <summary>Loads a picture of any kind that stories come with, told apart by its first bytes.</summary>
 public sealed class TextureLoader : TypedResourceLoader<Texture>
 {
-    /// <summary>For machines that can't show every picture as large as it is; nothing is limited without it.</summary>
+    /// <summary>Limits the size of pictures for machines with little memory. None by default.</summary>
     public static SizeLimitCallback? SizeLimit { get; set; }
 
     public override void Load(string[] args, Action onComplete) => Load(args[0], texture =>

@@ -48,7 +48,7 @@ public class TextureLoaderTests
         static string[] Column(Texture texture) => [.. Enumerable.Range(0, 4).Select(y => texture.ReadPixel(1, y).ToString())];
     }
 
-    /// <summary>Pictures of 32×32 pixels without any order, in which every kind of block occurs, and what graphics cards make of them.</summary>
+    /// <summary>Random pixels, so that every kind of block occurs, and what graphics cards make of them.</summary>
     [Theory]
     [InlineData("etc2")]
     [InlineData("etc2-punch-through")]
@@ -111,7 +111,8 @@ public class TextureLoaderTests
     public void SmallerSizesOfAPictureCanBeChosen()
     {
         // 4×4 red, 2×2 green and a blue pixel.
-        var file = PictureFiles.Dds(0x40, "", 24, 0xFF, 0xFF00, 0xFF0000, 0, Repeat("FF0000", 16) + Repeat("00FF00", 4) + "0000FF", size: 4);
+        var pixels = Repeat("FF0000", 16) + Repeat("00FF00", 4) + "0000FF";
+        var file = PictureFiles.Dds(0x40, "", 24, 0xFF, 0xFF00, 0xFF0000, 0, pixels, size: 4);
         (file[10], file[28]) = (2, 3);
 
         Assert.Equal(["4 #ffff0000", "2 #ff00ff00", "1 #ff0000ff", "1 #ff0000ff"], new[] { -1, 1, 2, 9 }.Select(skipped =>
@@ -129,7 +130,9 @@ public class TextureLoaderTests
     [InlineData("00000018 66747970 68656963 00000000 00000000")]
     [InlineData("424D0000 00000000 00000000 00000000 00000000")]
     [InlineData("00010203 04050607 08090A0B 0C0D0E0F 10111213")]
+    // A part of 8191×8191 pixels, and 8192×8192 white ones.
     [InlineData("0000BF7F BF7F0000 00000000 00000000 0000")]
+    [InlineData("52494646 1E000000 57454250 5650384C 11000000 2FFFDFFF 0707D0FF FEF7BFFF 8188E87F 0000")]
     public void WhatIsNoPictureIsNothing(string bytes) => Assert.Null(Load(PictureFiles.Hex(bytes)));
 
     [Theory]
@@ -152,7 +155,8 @@ public class TextureLoaderTests
     public void TheSizeOfAHeicPictureIsInItsInnermostBox()
     {
         var extent = Box("ispe", "00000000 00000280 000001E0");
-        var file = PictureFiles.Hex(Box("ftyp", "6D696631") + Box("meta", "00000000" + Box("hdlr", "00") + Box("iprp", Box("ipco", extent))));
+        var meta = Box("meta", "00000000" + Box("hdlr", "00") + Box("iprp", Box("ipco", extent)));
+        var file = PictureFiles.Hex(Box("ftyp", "6D696631") + meta);
 
         Assert.True(HeicPicture.TryGetSize(file, out var width, out var height));
         Assert.Equal((640, 480), (width, height));

@@ -6,15 +6,15 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>
-/// PVRTC, the first generation. Each word has two colours for its area of the picture, which run smoothly into those of the words
-/// around it, and says for each pixel how much of the second is mixed into the first.
+/// PVRTC, the first generation. Each word of 8 bytes holds two colours, which are interpolated between neighbouring words, and a weight
+/// for each of its pixels: how much of the second colour is mixed into the first.
 /// </summary>
 internal sealed class PvrtcPicture
 {
     private const int WordHeight = 4;
 
-    /// <summary>In eighths.</summary>
-    private static readonly int[] Shares = [0, 3, 5, 8], SharesWithClear = [0, 4, 4, 8];
+    /// <summary>In eighths. The third of the others also makes the pixel transparent.</summary>
+    private static readonly int[] Weights = [0, 3, 5, 8], OtherWeights = [0, 4, 4, 8];
 
     private static readonly Vector128<int> AlphaOnly = Vector128.Create(0, 0, 0, -1);
 
@@ -65,21 +65,21 @@ internal sealed class PvrtcPicture
 
     private Vector128<int> Pixel(int x, int y)
     {
-        var (share, isClear) = (0, false);
+        var (weight, isClear) = (0, false);
         if (_wordWidth == 8)
-            share = SmallShare(x, y);
+            weight = WeightOf2Bits(x, y);
         else
         {
             var word = WordAt(x, y);
             var choice = Stored(word, x, y);
-            (share, isClear) = IsMarked(word) ? (SharesWithClear[choice], choice == 2) : (Shares[choice], false);
+            (weight, isClear) = HasMode(word) ? (OtherWeights[choice], choice == 2) : (Weights[choice], false);
         }
-        var pixel = (Stretch(_first, x, y) * (8 - share) + Stretch(_second, x, y) * share) >> 3;
+        var pixel = (Interpolate(_first, x, y) * (8 - weight) + Interpolate(_second, x, y) * weight) >> 3;
         return isClear ? Vector128.AndNot(pixel, AlphaOnly) : pixel;
     }
 
-    /// <summary>The colour at a pixel between the four words around it; each word's own is in its middle. The picture's edges meet.</summary>
-    private Vector128<int> Stretch(Vector128<int>[] colours, int x, int y)
+    /// <summary>A word's colour is that of its middle; between them it changes evenly, and across the edges of the picture too.</summary>
+    private Vector128<int> Interpolate(Vector128<int>[] colours, int x, int y)
     {
         (x, y) = (x + (_columns - 1) * _wordWidth + _wordWidth / 2, y + (_rows - 1) * WordHeight + WordHeight / 2);
         var (left, right) = (x / _wordWidth % _columns, (x / _wordWidth + 1) % _columns);
@@ -88,23 +88,25 @@ internal sealed class PvrtcPicture
         var sum = (colours[top + left] * (_wordWidth - dx) + colours[top + right] * dx) * (WordHeight - dy)
             + (colours[bottom + left] * (_wordWidth - dx) + colours[bottom + right] * dx) * dy;
 
-        // The sum has some bits more than the colours; now all get 8.
+        // The sum has 4 or 5 bits more than the colours; the result has 8 for each channel.
         var more = _wordWidth == 8 ? 5 : 4;
         return Vector128.ConditionalSelect(AlphaOnly, (sum >> (more - 4)) + (sum >> more), (sum >> (more - 3)) + (sum >> (more + 2)));
     }
 
-    /// <summary>With 2 bits a pixel, a word has one bit for each, or two for every other one, and the rest lie between their neighbours.</summary>
-    private int SmallShare(int x, int y)
+    /// <summary>
+    /// A word has one bit for each pixel or, in its other mode, two bits for every other pixel. The rest take the mean of their neighbours.
+    /// </summary>
+    private int WeightOf2Bits(int x, int y)
     {
         var word = WordAt(x, y);
-        if (!IsMarked(word))
+        if (!HasMode(word))
             return (int)(word >> (y % 4 * 8 + x % 8) & 1) * 8;
         if ((x + y) % 2 == 0)
-            return Shares[Stored(word, x, y)];
+            return Weights[Stored(word, x, y)];
 
         var (width, height) = (_columns * _wordWidth, _rows * WordHeight);
-        var across = SmallShare((x + width - 1) % width, y) + SmallShare((x + 1) % width, y);
-        var along = SmallShare(x, (y + height - 1) % height) + SmallShare(x, (y + 1) % height);
+        var across = WeightOf2Bits((x + width - 1) % width, y) + WeightOf2Bits((x + 1) % width, y);
+        var along = WeightOf2Bits(x, (y + height - 1) % height) + WeightOf2Bits(x, (y + 1) % height);
         if ((word & 1) == 0)
             return (across + along + 2) / 4;
         return ((word >> 20 & 1) == 1 ? along + 1 : across + 1) / 2;
@@ -114,15 +116,14 @@ internal sealed class PvrtcPicture
     {
         var place = 2 * (y % 4 * 4 + x % _wordWidth * 4 / _wordWidth);
         var value = (int)(word >> place) & 3;
-        // Which neighbours count is said in two places where a pixel's lower bit would be: there the higher one is both.
+        // The lower bits of these two pixels say which neighbours count; their higher bit stands for both.
         var isShort = _wordWidth == 8 && (place == 0 || place == 20 && (word & 1) == 1);
         return isShort ? value / 2 * 3 : value;
     }
 
     private ulong WordAt(int x, int y) => _words[y / WordHeight * _columns + x / _wordWidth];
 
-    /// <summary>A marked word's shares mean something else.</summary>
-    private static bool IsMarked(ulong word) => (word >> 32 & 1) == 1;
+    private static bool HasMode(ulong word) => (word >> 32 & 1) == 1;
 
     /// <summary>Words lie in Morton order: the bits of row and column take turns, as long as both have some.</summary>
     private int Place(int column, int row)
@@ -144,11 +145,11 @@ internal sealed class PvrtcPicture
         return place;
     }
 
-    /// <summary>Opaque ones have no bits for alpha and more for the rest. The first colour's last bit is the word's mark.</summary>
+    /// <summary>Opaque colours have no alpha and more bits for the rest. The last bit of the first colour is the word's mode.</summary>
     private static Vector128<int> Colour(int colour, int blueBits) => (colour & 0x8000) != 0
         ? Vector128.Create(colour >> 10 & 31, colour >> 5 & 31, Widen((colour & 31) >> (5 - blueBits), blueBits), 15)
-        : Vector128.Create(
-            Widen(colour >> 8 & 15, 4), Widen(colour >> 4 & 15, 4), Widen((colour & 15) >> (5 - blueBits), blueBits - 1), colour >> 11 & 14);
+        : Vector128.Create(Widen(colour >> 8 & 15, 4), Widen(colour >> 4 & 15, 4),
+            Widen((colour & 15) >> (5 - blueBits), blueBits - 1), colour >> 11 & 14);
 
     /// <summary>Fills 5 bits by repeating the highest.</summary>
     private static int Widen(int value, int bits) => value << (5 - bits) | value >> (2 * bits - 5);
