@@ -5,7 +5,14 @@ namespace Storvane.Skeletal;
 /// <summary>Collects a character while a file is read, and lays out its pose.</summary>
 internal sealed class DataBuilder
 {
+    /// <summary>Far above what any drawn character needs, and still read in a moment.</summary>
+    private const int MostNumbers = 16_000_000;
+
     private readonly List<float> _values = [];
+    private readonly Dictionary<string, int> _bones = [];
+    private readonly Dictionary<string, int> _slots = [];
+    private readonly Dictionary<(int Slot, string Name), int> _displays = [];
+    private long _numbers;
 
     public List<BoneData> Bones { get; } = [];
     public List<SlotData> Slots { get; } = [];
@@ -13,9 +20,21 @@ internal sealed class DataBuilder
     public List<int> Displays { get; } = [];
     public SortedSet<string> LeftOut { get; } = [];
 
+    /// <summary>
+    /// Asked before something takes more room than it has in the file: a key that moves one point of thousands, or a skin for one slot of
+    /// thousands. A small file could else fill the memory.
+    /// </summary>
+    public void MakeRoom(int numbers)
+    {
+        _numbers += numbers;
+        if (_numbers > MostNumbers)
+            throw new InvalidDataException("it would take too much memory");
+    }
+
     /// <summary>Gives numbers a place in the pose.</summary>
     public int Reserve(params ReadOnlySpan<float> values)
     {
+        MakeRoom(values.Length);
         var place = _values.Count;
         _values.AddRange(values);
         return place;
@@ -25,19 +44,21 @@ internal sealed class DataBuilder
 
     public static int Place(int bone, BoneValue value) => bone * (int)BoneValue.Count + (int)value;
 
-    public int Bone(string? name) => Found(Bones.FindIndex(bone => bone.Name == name), "bone", name);
+    public int Bone(string? name) => Find(_bones, "bone", name);
 
-    public int Slot(string? name) => Found(Slots.FindIndex(slot => slot.Name == name), "slot", name);
+    public int Slot(string? name) => Find(_slots, "slot", name);
 
     /// <summary>An angle of a bone's setup pose, degrees, and its other numbers, in the order of the pose.</summary>
     public void AddBone(BoneData bone, params ReadOnlySpan<float> setup)
     {
+        _bones.TryAdd(bone.Name, Bones.Count);
         Bones.Add(bone);
         Reserve(setup);
     }
 
     public void AddSlot(string name, int bone, SlotBlend blend, Vector4 color, int display)
     {
+        _slots.TryAdd(name, Slots.Count);
         Slots.Add(new SlotData(name, bone, blend, [], Reserve(color.X, color.Y, color.Z, color.W)));
         Displays.Add(display);
     }
@@ -45,12 +66,11 @@ internal sealed class DataBuilder
     /// <summary>The index of what a slot can show under a name, new or known.</summary>
     public int DisplayOf(int slot, string name)
     {
+        if (_displays.TryGetValue((slot, name), out var known))
+            return known;
         var displays = Slots[slot].Displays;
-        var index = displays.IndexOf(name);
-        if (index >= 0)
-            return index;
         displays.Add(name);
-        return displays.Count - 1;
+        return _displays[(slot, name)] = displays.Count - 1;
     }
 
     /// <summary>The place of a slot's dark colour, which only slots that have one get.</summary>
@@ -59,6 +79,23 @@ internal sealed class DataBuilder
         if (Slots[slot].Dark < 0)
             Slots[slot] = Slots[slot] with { Dark = Reserve(setup.X, setup.Y, setup.Z) };
         return Slots[slot].Dark;
+    }
+
+    /// <summary>For each slot nothing.</summary>
+    public Shape?[][] EmptySkin()
+    {
+        // A reference takes as much as two numbers.
+        MakeRoom(Slots.Count * 2);
+        var shapes = new Shape?[Slots.Count][];
+        Array.Fill(shapes, []);
+        return shapes;
+    }
+
+    /// <summary>The draw order with some slots moved.</summary>
+    public int[] Order(IEnumerable<(int Slot, int By)> shifts)
+    {
+        MakeRoom(Slots.Count);
+        return OrderTimeline.Shift(Slots.Count, shifts);
     }
 
     public Pose Rest() =>
@@ -74,6 +111,6 @@ internal sealed class DataBuilder
         return choice;
     }
 
-    private static int Found(int index, string kind, string? name) =>
-        index >= 0 ? index : throw new InvalidDataException($"there is no {kind} '{name}'");
+    private static int Find(Dictionary<string, int> indexes, string kind, string? name) =>
+        name is not null && indexes.TryGetValue(name, out var index) ? index : throw new InvalidDataException($"there is no {kind} '{name}'");
 }

@@ -43,7 +43,7 @@ internal sealed class SpineAnimationReader(DataBuilder data, SpineShapeReader sh
         }
         if ((animation.Field("drawOrder") ?? animation.Field("draworder")) is { } order && ReadKeys(order) is { } orderKeys)
             timelines.Add(new OrderTimeline(
-                orderKeys.Convert(frame => OrderTimeline.Shift(data.Slots.Count,
+                orderKeys.Convert(frame => data.Order(
                     frame.Items("offsets").Select(moved => (data.Slot(moved.Text("slot")), moved.Integer("offset"))))),
                 orderKeys.Keys.Progress()));
         // Events do nothing here, but the last one often marks the end.
@@ -153,6 +153,7 @@ internal sealed class SpineAnimationReader(DataBuilder data, SpineShapeReader sh
             case "deform" when shape.Deform >= 0:
                 return [new DeformTimeline(shape.Deform, keys.Convert(frame =>
                 {
+                    data.MakeRoom(shape.Influences.Length * 2);
                     var moves = new float[shape.Influences.Length * 2];
                     frame.Numbers("vertices").CopyTo(moves.AsSpan(frame.Integer("offset")));
                     return moves;

@@ -7,13 +7,19 @@ internal sealed class SpineConstraintReader
 {
     private static readonly string[] Kinds = ["ik", "transform", "path", "physics"];
 
-    private readonly JsonElement _file;
     private readonly DataBuilder _data;
+
+    /// <summary>The skins that list each constraint.</summary>
+    private readonly ILookup<(string Kind, string? Name), string> _skins;
     private readonly Dictionary<(string Kind, string Name), int> _places = [];
 
     public SpineConstraintReader(JsonElement file, DataBuilder data)
     {
-        (_file, _data) = (file, data);
+        _data = data;
+        _skins = file.Items("skins")
+            .SelectMany(skin => Kinds.SelectMany(kind => skin.Items(kind)
+                .Select(constraint => (Constraint: (kind, constraint.GetString()), Skin: skin.Text("name") ?? "default"))))
+            .ToLookup(entry => entry.Constraint, entry => entry.Skin);
         // Newer files have one list of all kinds, in the order in which they work.
         var listed = file.Items("constraints")
             .Select((constraint, order) => (constraint.Text("type") ?? "", constraint, Order: (float)order));
@@ -87,8 +93,7 @@ internal sealed class SpineConstraintReader
     /// <summary>The skins that list a constraint; null when none does, so that it works in all.</summary>
     private HashSet<string>? SkinsWith(string kind, JsonElement constraint)
     {
-        var skins = _file.Items("skins").Where(skin => skin.Items(kind).Any(listed => listed.GetString() == constraint.Text("name")))
-            .Select(skin => skin.Text("name") ?? "default").ToHashSet();
+        var skins = _skins[(kind, constraint.Text("name"))].ToHashSet();
         return skins.Count > 0 || constraint.Flag("skin") ? skins : null;
     }
 }

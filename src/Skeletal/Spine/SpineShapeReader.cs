@@ -15,6 +15,7 @@ internal sealed class SpineShapeReader(DataBuilder data, Atlas atlas, IEnumerabl
     private readonly Dictionary<(string Skin, int Slot, string Name), Shape> _forms = [];
 
     private readonly List<((string Skin, int Slot, string Name) Place, JsonElement Attachment)> _linked = [];
+    private ILookup<string, KeyValuePair<(string Skin, int Slot, string Name), Shape>>? _bySkin;
 
     public void Read(string skin, IEnumerable<JsonProperty> slots)
     {
@@ -48,9 +49,22 @@ internal sealed class SpineShapeReader(DataBuilder data, Atlas atlas, IEnumerabl
 
     public Shape? Find(string skin, int slot, string name) => _shapes.GetValueOrDefault((skin, slot, name));
 
-    /// <summary>A skin's shapes by slot and display.</summary>
-    public Shape?[][] Of(string skin) =>
-        [.. data.Slots.Select((slot, index) => slot.Displays.Select(display => Find(skin, index, display)).ToArray())];
+    /// <summary>A skin's shapes by slot and display, once all are read.</summary>
+    public Shape?[][] Of(string skin)
+    {
+        _bySkin ??= _shapes.ToLookup(entry => entry.Key.Skin);
+        var shapes = data.EmptySkin();
+        foreach (var ((_, slot, name), shape) in _bySkin[skin])
+        {
+            if (shapes[slot].Length == 0)
+            {
+                data.MakeRoom(data.Slots[slot].Displays.Count * 2);
+                shapes[slot] = new Shape?[data.Slots[slot].Displays.Count];
+            }
+            shapes[slot][data.DisplayOf(slot, name)] = shape;
+        }
+        return shapes;
+    }
 
     private Shape? ReadShape((string Skin, int Slot, string Name) place, JsonElement attachment)
     {
@@ -89,8 +103,11 @@ internal sealed class SpineShapeReader(DataBuilder data, Atlas atlas, IEnumerabl
         }
     }
 
-    private Shape? ReadMesh(string name, JsonElement attachment, Shape form, int deform) => ReadPictures(
-        name, attachment, region => form.Showing(name, region, SpineReader.Color(attachment.Text("color")), deform));
+    private Shape? ReadMesh(string name, JsonElement attachment, Shape form, int deform) => ReadPictures(name, attachment, region =>
+    {
+        data.MakeRoom(form.Uvs.Length * 2);
+        return form.Showing(name, region, SpineReader.Color(attachment.Text("color")), deform);
+    });
 
     private Shape ReadOutline((string, int, string Name) place, JsonElement attachment, int bone, int? clipsUntil, PathForm? path)
     {
