@@ -329,6 +329,26 @@ public sealed class SpineTests
     [InlineData("""{"bones":[{"name":"a"}],"animations":{"x":{"bones":{"a":{"rotate":[{"time":2},{"time":1}]}}}}}""")]
     public void DamageIsOneKindOfError(string text) => Assert.Throws<InvalidDataException>(() => Fixtures.ReadSpine(text));
 
+    [Theory]
+    [InlineData("\"skins\":[", "{}")]
+    [InlineData("\"animations\":{\"a\":{\"drawOrder\":[", "{}")]
+    [InlineData("\"animations\":{\"a\":{\"deform\":{\"default\":{\"s0\":{\"hole\":[", "{}")]
+    public void SmallFilesDontFillTheMemory(string list, string item)
+    {
+        // Each of the many items would take room for all slots or points.
+        var text = new System.Text.StringBuilder("{\"bones\":[{\"name\":\"root\"}],\"slots\":[");
+        text.AppendJoin(',', Enumerable.Range(0, 5000).Select(i => $"{{\"name\":\"s{i}\",\"bone\":\"root\"}}")).Append("],");
+        if (!list.Contains("skins"))
+            text.Append("\"skins\":[{\"attachments\":{\"s0\":{\"hole\":{\"type\":\"clipping\",\"vertexCount\":5000,\"vertices\":[")
+                .AppendJoin(',', Enumerable.Repeat(0, 10000)).Append("]}}}}],");
+        text.Append(list).AppendJoin(',', Enumerable.Repeat(item, 20_000)).Append(']');
+        text.Append('}', list.Count(letter => letter == '{') + 1);
+
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Assert.Throws<InvalidDataException>(() => Fixtures.ReadSpine(text.ToString()));
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 200_000_000);
+    }
+
     private static Skeleton Posed(SkeletonData data, Action<Player> start, float time)
     {
         var (skeleton, player) = (new Skeleton(data), new Player(data));

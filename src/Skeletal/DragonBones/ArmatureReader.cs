@@ -110,8 +110,7 @@ internal sealed class ArmatureReader(
 
     private Skin ReadSkin(JsonElement skin, HashSet<(int, string)> deformed)
     {
-        var shapes = new Shape?[_data.Slots.Count][];
-        Array.Fill(shapes, []);
+        var shapes = _data.EmptySkin();
         var meshes = skin.Items("slot").SelectMany(slot => slot.Items("display")).ToLookup(display => display.Text("name") ?? "");
         foreach (var slot in skin.Items("slot"))
         {
@@ -165,6 +164,8 @@ internal sealed class ArmatureReader(
         string name, JsonElement mesh, AtlasRegion region, Matrix3x2 placement, int slot, string deforms, HashSet<(int, string)> deformed)
     {
         var vertices = mesh.Points("vertices", flip: -1);
+        // Displays may share one mesh, which is read for each; a vertex takes as much as some 20 numbers.
+        _data.MakeRoom(vertices.Length * 20);
         var weights = mesh.Numbers("weights");
         var influences = new List<Influence>();
         var views = new List<Matrix3x2>();

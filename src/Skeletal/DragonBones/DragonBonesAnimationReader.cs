@@ -132,8 +132,8 @@ internal sealed class DragonBonesAnimationReader(
 
     private IEnumerable<Timeline> ReadOrder(JsonElement order)
     {
-        var orders = order.Items("frame").Select(frame => OrderTimeline.Shift(
-            data.Slots.Count, frame.Numbers("zOrder").Chunk(2).Select(pair => ((int)pair[0], (int)pair[^1])))).ToArray();
+        var orders = order.Items("frame").Select(frame => data.Order(
+            frame.Numbers("zOrder").Chunk(2).Select(pair => ((int)pair[0], (int)pair[^1])))).ToArray();
         if (orders.Length > 0)
             yield return new OrderTimeline(orders, ReadKeys(order, "frame").Progress());
     }
@@ -169,6 +169,7 @@ internal sealed class DragonBonesAnimationReader(
                 throw new InvalidDataException($"a movement of the mesh '{shape.Name}' has too many points");
             given.CopyTo(moves, start);
 
+            data.MakeRoom(shape.Influences.Length * 2);
             var seen = new float[shape.Influences.Length * 2];
             var next = 0;
             foreach (var (vertex, move) in Json.Points(moves, flip: -1).Index())
