@@ -18,9 +18,13 @@ internal static class PageSheets
     /// <summary>Seconds after the last motion, for dialogs that fade in and people who get there.</summary>
     private const float Settling = 0.8f;
 
-    /// <summary>Takes the beginnings of the chapters' names, or none for all of them; true when there were any.</summary>
+    /// <summary>
+    /// Takes a language, if it isn't the first, and the beginnings of the chapters' names, or none for all of them. True when there were any.
+    /// </summary>
     public static bool Run(string[] args)
     {
+        var language = Math.Max(0, Array.FindIndex(Languages.All, known => args.FirstOrDefault() == known.Iso));
+        var chapters = args.Where(name => name != Languages.All[language].Iso).ToArray();
         var shown = 0;
         var output = Directory.CreateDirectory(Path.Combine("artifacts", "pictures", "pages"));
         var scripts = Path.Combine(AppContext.BaseDirectory, "Script");
@@ -32,10 +36,10 @@ internal static class PageSheets
         var loop = new FrameLoop();
         using var player = new StoryPlayer(loop, new SoundMix());
         using var here = loop.MainThread.Enter();
-        LocalizedText.SetI18N(Languages.Texts(scripts, 0).ToDictionary(text => text.Key, string? (text) => text.Value));
-        foreach (var chapter in files.Drama(language: 0).episodes!.SelectMany(season => season.chapters!))
+        LocalizedText.SetI18N(Languages.Texts(scripts, language).ToDictionary(text => text.Key, string? (text) => text.Value));
+        foreach (var chapter in files.Drama(language).episodes!.SelectMany(season => season.chapters!))
         {
-            if (args.Length > 0 && !args.Any(chapter.id!.StartsWith))
+            if (chapters.Length > 0 && !chapters.Any(chapter.id!.StartsWith))
                 continue;
             files.WhenMade(chapter).Wait();
             Chapter? script = null;

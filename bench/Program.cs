@@ -29,7 +29,7 @@ foreach (var name in args.Length > 0 ? args : [.. subjects.Keys])
     if (!subjects.TryGetValue(name, out var run))
     {
         Console.Error.WriteLine($"There is no '{name}'. There are: {string.Join(", ", subjects.Keys)}, "
-            + "evening [minutes] [seed], damage [files] [first], pages [chapters].");
+            + "evening [minutes] [seed], damage [files] [first], pages [language] [chapters].");
         return 1;
     }
     Console.WriteLine(name);

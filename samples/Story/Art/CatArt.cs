@@ -78,6 +78,22 @@ internal static class CatArt
         return s.Snapshot();
     }
 
+    /// <summary>What one of its feet leaves behind.</summary>
+    public static void Print(Sheet s, float x, float y, float size, SKColor colour)
+    {
+        s.Oval(x, y, size, size * 0.62f, colour);
+        foreach (var toe in new[] { -1.1f, -0.4f, 0.4f, 1.1f })
+            s.Oval(x + toe * size, y - size * (1.15f - toe * toe * 0.3f), size * 0.34f, size * 0.3f, colour);
+    }
+
+    /// <summary>The signature of one who can't write, 90×80.</summary>
+    public static SKImage Signature()
+    {
+        using var s = new Sheet(90, 80);
+        Print(s, 45, 52, 27, Palette.Ink.Fade(0.8f));
+        return s.Snapshot();
+    }
+
     /// <summary>The outline of a cat that looks ahead, sitting on <paramref name="foot"/>.</summary>
     public static void Sitting(Sheet s, SKPoint foot, float height, SKColor colour)
     {

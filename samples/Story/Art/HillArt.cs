@@ -5,6 +5,9 @@ namespace Storvane.Samples.Story;
 /// <summary>The hill: the path up in the last of the dark, and the top in the first of the light.</summary>
 internal static class HillArt
 {
+    /// <summary>Where the glass of the big lamp is, seen from the climb.</summary>
+    public static readonly SKPoint LampOnTop = new(806, 506);
+
     private static readonly SKColor Bark = SKColor.Parse("#4B3540");
 
     /// <param name="stars">Without, it is because of the rain clouds.</param>
@@ -58,6 +61,7 @@ internal static class HillArt
         }
         Tree(s, 930, 690, 190, 3, Palette.Rose.To(Palette.Deep, 0.62f));
         Tree(s, 720, 720, 110, 5, Palette.Rose.To(Palette.Deep, 0.7f));
+        LampArt.Silhouette(s, LampOnTop, 130);
     });
 
     /// <summary>Where somebody small has gone up with soot on their paws.</summary>
@@ -70,9 +74,7 @@ internal static class HillArt
                 continue; // Somebody stands there.
             var size = 19 * MathF.Pow(1 - k, 1.3f);
             var at = Path(k) + new SKPoint(i % 2 * size * 2.6f - size * 3, 0);
-            s.Oval(at.X, at.Y, size, size * 0.62f, Palette.Night);
-            foreach (var toe in new[] { -1.1f, -0.4f, 0.4f, 1.1f })
-                s.Oval(at.X + toe * size, at.Y - size * (1.15f - toe * toe * 0.3f), size * 0.34f, size * 0.3f, Palette.Night);
+            CatArt.Print(s, at.X, at.Y, size, Palette.Night);
         }
     });
 

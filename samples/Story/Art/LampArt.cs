@@ -17,6 +17,19 @@ internal static class LampArt
         s.Rect(92, 800, 144, 20, Palette.Deep, 6);
     }
 
+    /// <summary>Dark against the sky, from far below.</summary>
+    public static void Silhouette(Sheet s, SKPoint glass, float height)
+    {
+        SKPoint At(float right, float down) => new(glass.X + height * right, glass.Y + height * down);
+        var dark = Palette.Night.To(SKColors.Black, 0.35f);
+        s.Line(At(0, 0).X, At(0, 0).Y, At(0, 1).X, At(0, 1).Y, height * 0.07f, dark);
+        s.Rect(At(-0.14f, 0).X, At(0, -0.17f).Y, height * 0.28f, height * 0.34f, Palette.Slate.To(Palette.Night, 0.4f));
+        foreach (var x in new[] { -0.14f, 0, 0.14f })
+            s.Line(At(x, 0).X, At(x, -0.17f).Y, At(x, 0).X, At(x, 0.18f).Y, height * 0.03f, dark);
+        using var hood = Shapes.Polygon(At(-0.24f, -0.16f), At(0, -0.38f), At(0.24f, -0.16f));
+        s.Fill(hood, dark);
+    }
+
     /// <summary>What there is to see when somebody lights it, 640×640: bright panes in the middle, and a warm air around them.</summary>
     public static SKImage Light()
     {

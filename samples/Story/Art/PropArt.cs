@@ -44,6 +44,47 @@ internal static class PropArt
                 Palette.Rose.To(Palette.Petal, s.Random.NextSingle()).Fade(0.9f));
     });
 
+    /// <summary>Something seen from close by, in a round brass frame, 600×600.</summary>
+    /// <param name="behind">The colours behind it, from top to bottom.</param>
+    public static SKImage CloseView(int seed, SKColor[] behind, Action<Sheet> draw)
+    {
+        using var s = new Sheet(600, 600, seed);
+        s.Oval(304, 312, 276, 276, SKColors.Black.Fade(0.4f), 10);
+        using var view = Shapes.Oval(300, 300, 272, 272);
+        s.Canvas.Save();
+        s.Canvas.ClipPath(view, SKClipOperation.Intersect, true);
+        s.Rect(0, 0, 600, 600, 0, behind);
+        s.Glow(420, 60, 420, Palette.Cream, 0.5f);
+        draw(s);
+        s.Canvas.Restore();
+        var brass = SKColor.Parse("#D9A24E");
+        s.Stroke(view, 22, brass.To(Palette.Ink, 0.55f));
+        s.Stroke(view, 12, brass);
+        s.Stroke(view, 3, Palette.Cream.Fade(0.8f), 1);
+        return s.Snapshot();
+    }
+
+    /// <summary>The timetable of the stop from close by, 560×760, with room for what is added in pencil.</summary>
+    public static SKImage Timetable()
+    {
+        using var s = new Sheet(560, 760, 57);
+        s.Rect(26, 34, 520, 716, SKColors.Black.Fade(0.4f), 30, 12);
+        s.Rect(16, 14, 520, 716, Palette.Ink, 30);
+        s.Rect(32, 30, 488, 684, 18, Palette.Paper.To(Palette.Amber, 0.12f), Palette.Paper.To(Palette.Amber, 0.3f));
+        using var head = Shapes.Box(32, 30, 488, 130, 18);
+        s.Fill(head, 0, Palette.Ember, Palette.Ember.To(Palette.Ink, 0.15f));
+        s.Rect(32, 130, 488, 32, Palette.Ember.To(Palette.Ink, 0.15f));
+        s.Oval(106, 96, 44, 44, Palette.Paper);
+        TramArt.Letters(s, "7", 106, 116, 58, Palette.Ember.To(Palette.Ink, 0.2f));
+        TramArt.Letters(s, "LANTERN HILL", 336, 112, 40, Palette.Paper);
+        foreach (var (row, times) in new[] { "22:12   22:42", "23:12   23:42", "0:12   0:42", "1:12" }.Index())
+        {
+            TramArt.Letters(s, times, 276, 232 + row * 78, 44, Palette.Deep);
+            s.Line(64, 252 + row * 78, 488, 252 + row * 78, 2, Palette.Slate.Fade(0.4f));
+        }
+        return s.Snapshot();
+    }
+
     /// <summary>A spark that has landed where it shouldn't, 160×160.</summary>
     public static SKImage Spark()
     {

@@ -119,7 +119,7 @@ internal static class TramArt
     });
 
     /// <summary>The driver's lever from close by, and the three grey hairs on it.</summary>
-    public static SKImage Lever() => CloseView(24, s =>
+    public static SKImage Lever() => PropArt.CloseView(24, [WoodShade.To(Wood, 0.6f), WoodShade, WoodShade.To(SKColors.Black, 0.45f)], s =>
     {
         // Its plate, with a notch for every speed that the tram agrees to.
         s.Oval(300, 590, 250, 190, WoodShade.To(SKColors.Black, 0.4f), 10);
@@ -153,7 +153,7 @@ internal static class TramArt
     });
 
     /// <summary>The bell over the driver's seat and the cord that it is rung with. It can also ring by itself.</summary>
-    public static SKImage Cord(bool rings) => CloseView(25, s =>
+    public static SKImage Cord(bool rings) => PropArt.CloseView(25, [WoodShade.To(Wood, 0.6f), WoodShade, WoodShade.To(SKColors.Black, 0.45f)], s =>
     {
         var form = new Form(s, 1);
         s.Line(60, 116, 540, 116, 18, WoodShade);
@@ -186,25 +186,6 @@ internal static class TramArt
         using var grip = Shapes.Curve(true, new(410, 380), new(436, 394), new(442, 436), new(430, 480), new(410, 490), new(390, 480), new(378, 436), new(384, 394));
         form.Fill(grip, Wood.To(Palette.Cream, 0.3f), WoodShade, 18, 5, 9);
     });
-
-    /// <summary>A thing in the tram seen from close by, in a round brass frame, 600×600.</summary>
-    private static SKImage CloseView(int seed, Action<Sheet> draw)
-    {
-        using var s = new Sheet(600, 600, seed);
-        s.Oval(304, 312, 276, 276, SKColors.Black.Fade(0.4f), 10);
-        using var view = Shapes.Oval(300, 300, 272, 272);
-        s.Canvas.Save();
-        s.Canvas.ClipPath(view, SKClipOperation.Intersect, true);
-        s.Rect(0, 0, 600, 600, 0, WoodShade.To(Wood, 0.6f), WoodShade, WoodShade.To(SKColors.Black, 0.45f));
-        s.Glow(420, 60, 420, Palette.Cream, 0.5f);
-        draw(s);
-        s.Canvas.Restore();
-        s.Stroke(view, 22, WoodShade.To(Brass, 0.5f));
-        s.Stroke(view, 12, Brass);
-        using var shine = Shapes.Oval(301, 298, 272, 272);
-        s.Stroke(shine, 3, Palette.Cream.Fade(0.8f), 1);
-        return s.Snapshot();
-    }
 
     /// <summary>A word in the middle of a sign, standing on <paramref name="y"/>.</summary>
     public static void Letters(Sheet s, string text, float x, float y, float size, SKColor colour)

@@ -47,6 +47,26 @@ internal static class WorkshopArt
         s.Glow(Fire.X, Fire.Y, 980, Palette.Ember, 0.5f);
     });
 
+    /// <summary>Its floor from close by, after somebody has come out of the kiln's ashes.</summary>
+    public static SKImage Floor() => PropArt.CloseView(34, [Clay, Clay.To(Timber, 0.3f), Clay.To(Timber, 0.5f)], s =>
+    {
+        for (var x = 24f; x < 600; x += 92)
+            s.Line(x, 0, x - 60, 600, 5, Timber.Fade(0.8f));
+        for (var i = 0; i < 40; i++)
+        {
+            float x = s.Between(0, 600), y = s.Between(0, 560);
+            s.Line(x, y, x - 8, y + 80, 2, Timber.Fade(s.Between(0.1f, 0.35f)), 0.8f);
+        }
+        for (var i = 0; i < 6; i++)
+        {
+            s.Canvas.Save();
+            s.Canvas.Translate(130 + i * 68 + (i % 2 == 0 ? -30 : 34), 530 - i * 88);
+            s.Canvas.RotateDegrees(34);
+            CatArt.Print(s, 0, 0, 40 - i * 2, Palette.Ink.Fade(0.85f));
+            s.Canvas.Restore();
+        }
+    });
+
     public static SKImage Middle() => Backdrop.Draw(32, s =>
     {
         // The kiln: a clay dome with an open mouth.

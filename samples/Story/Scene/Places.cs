@@ -29,6 +29,10 @@ internal static class Places
             Group("street", [.. Harbour(), Effect("rain", Front, 540, 2200)]),
             Group("quay", Harbour()),
             Group("tram", Variants("driver", ("mira", Tram("tram.png")), ("nobody", Tram("tram-empty.png")), ("cat", Tram("tram-cat.png")))),
+            Group("timetable",
+                Image("timetable.png", Near, 270, 760, 560, 760),
+                Variants("signed", ("paw", Image("signature.png", Near, 676, 836, 90, 80))),
+                InPencil("remark", 970), InPencil("driver", 874)),
             Group("inside",
                 Film("window", Far, 0, 0, Backdrop.ScreenWidth, Backdrop.ScreenHeight),
                 Background("inside.png", Middle),
@@ -56,6 +60,7 @@ internal static class Places
                 },
                 Effect("embers", Middle, Fire.X, 760, 0.5f),
                 Background("workshop-near.png", Front)),
+            Group("soot", Image("workshop-floor.png", Near, 330, 1480, 420, 420)),
             Group("fire", Film("flame", Middle, Fire.X - 130, Fire.Y - 140, 260, 390, VideoNode.SeparateAlpha.AlphaOnRight)),
             Group("lantern",
                 Image("lantern.png", Near, -340, 510, 1260, 1460),
@@ -67,7 +72,8 @@ internal static class Places
             Group("climb",
                 Background("climb-far.jpg", Far),
                 Variants("weather", ("rain", Group("shower", Background("climb-clouded.jpg", Far), Effect("rain", Front, 540, 2200)))),
-                Background("climb-middle.png", Middle)),
+                Background("climb-middle.png", Middle),
+                Variants("lamp", ("lit", Light("beacon", Middle, HillArt.LampOnTop.X, Backdrop.ScreenHeight - HillArt.LampOnTop.Y, 420)))),
             Group("prints", Background("prints.png", Middle)),
             Group("lamp", Background("climb-far.jpg", Far), Background("lamp.png", Near), Flickering("flame", 540, 1530, 860)),
             Group("cat",
@@ -112,6 +118,12 @@ internal static class Places
     {
         id = $"line {line}", variable = $"line {line}", fontSize = 47, layer = Near, r = 0.17f, g = 0.24f, b = 0.36f,
         alignment = TextNode.TextAlignment.Left
+    });
+
+    /// <summary>Somebody's addition to the timetable: the value of a variable.</summary>
+    private static TransformNode.Description InPencil(string variable, float y) => At(546, y, new TextNode.Description
+    {
+        id = variable, variable = variable, fontSize = 48, layer = Near, r = 0.25f, g = 0.27f, b = 0.33f
     });
 
     private static TransformNode.Description At(float x, float y, NodeDescription child) =>

@@ -11,9 +11,16 @@ MoveCameraXY y=0 scale=1 time=4.5 easing=EaseInOutQuad
 > Half past one. The rain had the harbour to itself, except for you.
 | Половина второго. Вся гавань досталась дождю — и тебе.
 | 午前一時半。港には、雨とあなただけ。
+AddObject timetable timetable
+SetObjectVars timetable remark="or so"
+| remark="примерно"
+| remark="だいたい"
+ObjectTransition timetable type=PopLeft time=0.7
++0.7
 > The timetable said the last tram was at <b>1:12</b>. Below it somebody had written, in pencil: <i>or so</i>.
 | В расписании значилось: последний трамвай — <b>1:12</b>. Ниже карандашом приписали: <i>примерно</i>.
 | 時刻表の最終は<b>一時十二分</b>。その下に鉛筆で<i>「だいたい」</i>と書いてある。
+ObjectTransition timetable type=Fade outTransition=true time=0.3
 PlaySFX sounds/bell.wav
 AddObject tram tram
 SetObjectVars tram driver=mira
@@ -57,8 +64,8 @@ Mira: The end of the line? People only go up there for two reasons, and you aren
 Jump aboard
 
 == aboard after stop
-ObjectTransition mira type=Fade outTransition=true time=0.5
-+0.5
+ObjectTransition mira type=PopRight outTransition=true time=0.6
++0.6
 WaterDrop time=1.4
 Clear
 AddObject inside inside

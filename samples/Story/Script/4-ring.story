@@ -47,8 +47,8 @@ Mira: I’ve been asking myself all day. I make a terrible witness. I was up on 
 Jump seat
 
 == seat after stop
-ObjectTransition mira type=Fade outTransition=true time=0.5
-+0.5
+ObjectTransition mira type=PopRight outTransition=true time=0.6
++0.6
 WaterDrop time=1.4
 Clear
 AddObject inside inside

@@ -55,6 +55,7 @@ Mira: Grey, with one white sock? That’s <i>Ticket</i>. He comes to me for brea
 
 == thin
 SetObjectVars tomo expression=smile
+MoveObjectXY tomo x=140 time=0.6 easing=EaseInOutQuad
 AnimateObject tomo wave
 > Tomo showed you with his hands. He had to step away from the wall first.
 | Томо показал руками. Сначала ему пришлось отойти от стены.
@@ -74,6 +75,9 @@ Mira: We <i>do</i> stop for every pigeon.
 == prints after door
 SetObjectVars mira expression=neutral
 SetObjectVars tomo expression=neutral
+AddObject soot soot
+ObjectTransition soot type=Fade time=0.6
++0.4
 > Across the floor, in soot, went a line of paw prints. Out of the door, up the steps, in no hurry at all.
 | По полу тянулась цепочка следов, сажей по доскам. За дверь, вверх по ступеням, без всякой спешки.
 | 床に、すすの足あとが点々と続いていた。扉を出て、石段の上へ。少しも急がずに。
@@ -81,6 +85,7 @@ HideText
 Mask pictures/mask.png soft=0.2 time=1.8
 Clear
 AddObject climb climb
+SetObjectVars climb lamp=lit
 AddObject prints prints
 PlayAmbient ambience/birds.wav fadeTime=4
 MoveCameraXY x=60 y=-300 scale=1.2
@@ -279,9 +284,16 @@ AddObject quay quay
 MoveCameraXY y=-60 scale=1.1
 MoveCameraXY y=0 scale=1 time=5 easing=EaseInOutQuad
 +2
+AddObject timetable timetable
+SetObjectVars timetable signed=paw remark="or so" driver="Driver:"
+| remark="примерно" driver="Водитель:"
+| remark="だいたい" driver="運転手"
+ObjectTransition timetable type=PopLeft time=0.7
++0.7
 > Since then there has been one more line on the timetable, in pencil. <b>Driver: <variable cat/>. Or so.</b>
 | С тех пор в расписании на строчку больше. Карандашом: <b>«Водитель: <variable cat/>. Примерно».</b>
 | それから、時刻表が一行ふえた。鉛筆で、<b>「運転手　<variable cat/>。だいたい」</b>。
+ObjectTransition timetable type=Fade outTransition=true time=0.3
 PlaySFX sounds/ring.wav
 AddObject tram tram
 SetObjectVars tram driver=cat
