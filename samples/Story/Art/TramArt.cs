@@ -172,7 +172,7 @@ internal static class TramArt
         for (var i = 0; rings && i < 6; i++)
         {
             using var sound = new SKPathBuilder();
-            var radius = 150 + i / 2 * 38;
+            var radius = 130 + i / 2 * 26;
             sound.AddArc(new SKRect(212 - radius, 250 - radius, 212 + radius, 250 + radius), i % 2 == 0 ? -14 : 150, 44);
             using var line = sound.Detach();
             s.Stroke(line, 8 - i, Palette.Cream.Fade(0.9f - i * 0.11f), 1);

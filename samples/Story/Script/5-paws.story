@@ -102,7 +102,7 @@ AddObject lamp lamp
 AddObject cat cat
 PlayBGM music/last-tram.wav fadeTime=4
 MoveCameraXY y=280 scale=1.25
-MoveCameraXY x=90 y=230 scale=1.1 time=5 easing=EaseInOutQuad
+MoveCameraXY x=140 y=230 scale=1.1 time=5 easing=EaseInOutQuad
 +1.4
 > At the top the big lamp was burning. It had been burning since yesterday, and nobody had mended anything.
 | На вершине горел большой фонарь. Горел со вчерашнего утра, и никто ничего не чинил.
