@@ -1,6 +1,7 @@
 using System.IO.Compression;
 using System.Text;
 using SkiaSharp;
+using Storvane.App;
 using Storvane.Host;
 using Storvane.Player;
 using Storvane.Player.Commands;
@@ -19,7 +20,9 @@ internal static class PlayerFiles
     private static readonly string Folder = Directory.CreateTempSubdirectory("storvane-damage").FullName;
 
     public static IEnumerable<FileKind> All =>
-        [.. Pictures(), .. Records(), .. Sounds(), Archive(), .. Effects(), .. Characters(), SavedRecord(), SavedValues()];
+    [
+        .. Pictures(), .. Records(), .. Texts(), .. Sounds(), .. Effects(), .. Characters(), Archive(), Cached(), SavedRecord(), SavedValues(),
+    ];
 
     private static IEnumerable<FileKind> Pictures() => PictureFiles.All.Concat(MorePictures()).Select(picture =>
         new FileKind(picture.Key, picture.Value, file =>
@@ -153,6 +156,44 @@ internal static class PlayerFiles
                 content.Unload();
                 return scene.FindNode("doll") is not null;
             }));
+    }
+
+    /// <summary>A line of a chapter as it is shown and, since it could be either, calculated.</summary>
+    private static IEnumerable<FileKind> Texts()
+    {
+        var texts = new[]
+        {
+            """Good <b>evening</b>, <color=#F4A64A><variable reader/></color>. "That's <size=40>late</size>," she said. 「こんばんは。」""",
+            """mood == "good" && (visits + 3) * 2 > 4 || name .. "!" != "Mira!" """,
+        };
+        return texts.Select((text, i) => new FileKind($"text {i}", Encoding.UTF8.GetBytes(text), file =>
+        {
+            var said = new Text { text = ResourceProvider.DecodeText(file, file.Length) };
+            var chapter = StoryDataLoader.LoadChapter(
+                BinarySerializer.Serialize(new Chapter { states = [new CommandState { commands = [said] }] }, CompressionKind.None));
+            var loaded = ((Text)chapter!.states[0].commands[0]!).text;
+
+            var variables = new StoryVariables { Values = { ["reader"] = "Mira", ["visits"] = "2" } };
+            variables.Execute($"result = {loaded}");
+            variables.Compare(loaded);
+            var line = new TypewriterText(variables.Insert(loaded));
+            JpLineBreaker.BreakLines(line.GetPlainText(), charsPerLine: 20);
+            using var block = new TextBlock(line.GetTypedText(20), new TextStyle(30), maxWidth: 500);
+            return block.LineCount > 0 && variables.Values.ContainsKey("result");
+        }));
+    }
+
+    private static FileKind Cached()
+    {
+        var resource = new ResourceInfo("a.dat", "cached", Url: "", EncryptionKey: new string('k', 32), EncryptLocal: true);
+        var cache = new ContentCache([resource], Folder) { AllowDownload = false };
+        return new("enciphered file", new byte[1024], file =>
+        {
+            File.WriteAllBytes(Path.Combine(Folder, resource.Hash), file);
+            byte[]? read = null;
+            ResourceProvider.LoadData(cache, resource.Path, data => read = data);
+            return read is not null;
+        });
     }
 
     private static FileKind SavedRecord()

@@ -74,7 +74,7 @@ public sealed class SoundClip
             if (streamed && length > ShortestStreamed * rate || length * channels > LongestWhole)
                 return new SoundClip(name, reader, length, OpenStreamed);
 
-            var samples = ReadAll(reader);
+            var samples = ReadAll(reader, length * channels);
             return new SoundClip(name, reader, samples.Length / channels,
                 () => new MemoryReader(samples) { Channels = channels, Rate = rate });
         }
@@ -88,10 +88,10 @@ public sealed class SoundClip
     private static FileStream OpenFile(string path) =>
         new(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete, bufferSize: 65536);
 
-    private static float[] ReadAll(SampleReader reader)
+    /// <param name="announced">A hint: a cut file holds less.</param>
+    private static float[] ReadAll(SampleReader reader, long announced)
     {
-        // The announced length is only a hint: a cut file holds less.
-        var samples = new List<float>();
+        var samples = new List<float>((int)Math.Min(announced, LongestWhole));
         var part = new float[16384 / reader.Channels * reader.Channels];
         for (int read; samples.Count < LongestWhole && (read = reader.Read(part)) > 0;)
             samples.AddRange(part.AsSpan(0, read));

@@ -58,9 +58,11 @@ public static class BinarySerializer
     /// </summary>
     /// <param name="onError">Told of everything that could not be read.</param>
     /// <param name="fallback">The record to make for a stored name that no record has, if any.</param>
-    public static T? Deserialize<T>(ReadOnlyMemory<byte> file, Action<string>? onError = null, Func<string, Type?>? fallback = null)
+    /// <param name="longestText">In characters; longer texts are cut.</param>
+    public static T? Deserialize<T>(
+        ReadOnlyMemory<byte> file, Action<string>? onError = null, Func<string, Type?>? fallback = null, int longestText = int.MaxValue)
     {
-        var value = Read(file, onError, fallback, reader => reader.ReadRoot(Root<T>.Slot));
+        var value = Read(file, onError, fallback, longestText, reader => reader.ReadRoot(Root<T>.Slot));
         if (value is T result)
             return result;
         if (value is not null)
@@ -72,16 +74,17 @@ public static class BinarySerializer
     /// Reads a file as it is, whatever records it holds: each becomes a map of its members, with the stored class name as "$type".
     /// </summary>
     public static object? Deserialize(ReadOnlyMemory<byte> file, Action<string>? onError = null) =>
-        Read(file, onError, null, reader => reader.ReadUntypedRoot());
+        Read(file, onError, null, int.MaxValue, reader => reader.ReadUntypedRoot());
 
     private static object? Read(
-        ReadOnlyMemory<byte> file, Action<string>? onError, Func<string, Type?>? fallback, Func<ObjectReader, object?> read)
+        ReadOnlyMemory<byte> file, Action<string>? onError, Func<string, Type?>? fallback, int longestText,
+        Func<ObjectReader, object?> read)
     {
         if (file.IsEmpty || !MemoryMarshal.TryGetArray(file, out var bytes))
             return null;
         try
         {
-            return read(new ObjectReader(OpenBody(bytes), onError, fallback));
+            return read(new ObjectReader(OpenBody(bytes), onError, fallback, longestText));
         }
         catch (Exception error) when (error is InvalidDataException or IOException or FormatException)
         {

@@ -13,22 +13,24 @@ internal sealed class ObjectReader
     private readonly BinaryReader _input;
     private readonly Action<string>? _onError;
     private readonly Func<string, Type?>? _fallback;
+    private readonly int _longestText;
     private readonly FileClass[] _classes;
     private readonly string[] _pool;
     private int _values;
 
-    public ObjectReader(Stream body, Action<string>? onError, Func<string, Type?>? fallback)
+    public ObjectReader(Stream body, Action<string>? onError, Func<string, Type?>? fallback, int longestText)
     {
         _input = new BinaryReader(body);
         _onError = onError;
         _fallback = fallback;
+        _longestText = longestText;
 
         var count = _input.ReadInt32();
         if (count > ObjectWriter.MostClasses)
             throw new InvalidDataException($"unimplemented extended types {count} > {ObjectWriter.MostClasses}\n");
         _classes = new FileClass[Math.Max(count, 0)];
         for (var i = 0; i < _classes.Length; i++)
-            _classes[i] = new FileClass(_input.ReadString(), ReadTexts(_input.ReadByte()));
+            _classes[i] = new FileClass(ReadText(), ReadTexts(_input.ReadByte()));
         _pool = ReadTexts(ReadCount());
     }
 
@@ -45,7 +47,7 @@ internal sealed class ObjectReader
         {
             ValueTag.Int => Convert(_input.ReadInt32(), slot.Type),
             ValueTag.Float => Convert(_input.ReadSingle(), slot.Type),
-            ValueTag.String => Convert(_input.ReadString(), slot.Type),
+            ValueTag.String => Convert(ReadText(), slot.Type),
             ValueTag.PooledString => Convert(ReadPooled(), slot.Type),
             ValueTag.List => ReadList(slot, depth),
             ValueTag.Dictionary => ReadDictionary(slot, depth),
@@ -162,7 +164,7 @@ internal sealed class ObjectReader
             case ValueTag.Float:
                 return _input.ReadSingle();
             case ValueTag.String:
-                return _input.ReadString();
+                return ReadText();
             case ValueTag.PooledString:
                 return ReadPooled();
             case ValueTag.List:
@@ -183,6 +185,15 @@ internal sealed class ObjectReader
             default:
                 return null;
         }
+    }
+
+    private string ReadText()
+    {
+        var text = _input.ReadString();
+        if (text.Length <= _longestText)
+            return text;
+        _onError?.Invoke($"a text of {text.Length:N0} characters is cut");
+        return text[.._longestText];
     }
 
     private string ReadPooled()
@@ -215,7 +226,7 @@ internal sealed class ObjectReader
     {
         var texts = new string[count];
         for (var i = 0; i < count; i++)
-            texts[i] = _input.ReadString();
+            texts[i] = ReadText();
         return texts;
     }
 

@@ -8,10 +8,13 @@ internal static class Unpacking
     /// <summary>One packed byte of deflate never gives more.</summary>
     private const int MostPerByte = 1032;
 
+    /// <summary>Real files of this size never shrink as much as those that are made to fill the memory.</summary>
+    private const int LargeContent = 32 << 20, MostPerByteOfLarge = 50;
+
     /// <summary>Reads exactly the announced content, or throws when it is another.</summary>
     public static byte[] ReadExactly(Stream unpacked, long packedLength, long length, uint checksum)
     {
-        if (length < 0 || length > packedLength * MostPerByte)
+        if (length < 0 || length > packedLength * (length > LargeContent ? MostPerByteOfLarge : MostPerByte))
             throw new InvalidDataException($"{packedLength} bytes can't hold {length}.");
 
         var content = new byte[length];

@@ -5,6 +5,9 @@ namespace Storvane.Player;
 /// <summary>Loads a chapter's script and its scene. A broken file is no result and a line in the log, never an error.</summary>
 public static class StoryDataLoader
 {
+    /// <summary>Far more than a page shows. Tags and conditions that are much longer would hold up the frames.</summary>
+    private const int LongestText = 20_000;
+
     public static void LoadChapter(string? path, Action<Chapter?> onResult) => Load(path, FallbackCommand, onResult);
 
     public static Chapter? LoadChapter(byte[]? data) => Decode<Chapter>("a chapter", data, FallbackCommand);
@@ -31,7 +34,7 @@ public static class StoryDataLoader
     private static T? Decode<T>(string name, ReadOnlyMemory<byte> data, Func<string, Type?>? fallback)
     {
         string? problem = null;
-        var result = BinarySerializer.Deserialize<T>(data, message => problem ??= message, fallback);
+        var result = BinarySerializer.Deserialize<T>(data, message => problem ??= message, fallback, LongestText);
         if (problem is not null)
             Log.Warn($"Not all of {name} can be read: {problem}");
         return result;

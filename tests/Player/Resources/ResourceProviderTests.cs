@@ -97,6 +97,9 @@ public sealed class ResourceProviderTests : IDisposable
         var file = Zip(("a", new string('a', 1000) + "b"));
         file[40] ^= 0x10;
         Assert.Null(Load(new ZipResourceProvider(new MemoryStream(file)), "a"));
+
+        // A file of 40 KB that would fill the memory.
+        Assert.Null(Load(new ZipResourceProvider(new MemoryStream(Zip(("a", new string('a', 40_000_000))))), "a"));
     }
 
     private static byte[] Zip(params (string Name, string Text)[] files)

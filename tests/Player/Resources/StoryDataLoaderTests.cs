@@ -38,6 +38,16 @@ public sealed class StoryDataLoaderTests : IDisposable
         Assert.IsType<Jump>(commands[1]);
     }
 
+    [Fact]
+    public void AnEndlessTextIsCut()
+    {
+        var said = new Text { text = new string('a', 1_000_000) };
+        var chapter = StoryDataLoader.LoadChapter(
+            BinarySerializer.Serialize(new Chapter { states = [new CommandState { commands = [said] }] }))!;
+
+        Assert.Equal(20_000, Assert.IsType<Text>(chapter.states[0].commands[0]).text!.Length);
+    }
+
     [Theory]
     [InlineData("Storvane.Player.Drama.Scene2DData")]
     [InlineData("Storvane.Player.Ardyle.Scene2DData")]
