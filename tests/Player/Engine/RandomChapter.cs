@@ -80,7 +80,7 @@ internal sealed class RandomChapter
         var time = One(3) ? 0 : _random.Next(1, 5) / 10f;
         if (One(4))
             _now += _random.Next(1, 4) / 10f;
-        return _random.Next(15) switch
+        return _random.Next(20) switch
         {
             0 => new AddObject { objectID = name, descriptionID = name, condition = One(2) ? Condition() : null },
             1 => new RemoveObject { objectID = name },
@@ -93,8 +93,12 @@ internal sealed class RandomChapter
             },
             6 => new SetObjectVars { objectID = name, variables = new() { ["expression"] = Any(Moods) } },
             7 => new MoveCameraID { targetID = name, time = time },
-            8 => new HideText(),
-            9 or 10 => new Expression { expression = $"{Any(Variables)}{(One(2) ? "++" : "--")}" },
+            8 => new SetObjectColor { objectID = name, r = 0.5f, time = time },
+            9 => new CameraColor { layers = ["all"], g = 0.5f, time = time },
+            10 => new FlipObject { objectID = name },
+            11 => new PushObjectFront { objectID = name },
+            12 => new HideText(),
+            13 or 14 => new Expression { expression = $"{Any(Variables)}{(One(2) ? "++" : "--")}" },
             _ => new Text
             {
                 speaker = One(2) ? "Ann" : null, text = $"Line {_commands.Count}: <variable x/>", disableTyping = One(4),

@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using SkiaSharp;
 using Storvane.Host;
 using Xunit;
 
@@ -49,11 +51,14 @@ public sealed class WanderingTests : IDisposable
     /// <summary>A reader with a scene and a backlog, from one opening of the chapter to the next.</summary>
     private sealed class Visit
     {
+        private const int Size = 100;
+
         private readonly Chapter _chapter;
         private readonly string _folder;
         private readonly Random _random;
         private readonly Reader _reader;
         private readonly Backlog _backlog;
+        private readonly WorldObject _world = new("world");
         private Scene2D? _scene;
 
         /// <summary>From an earlier visit, until this one has its own.</summary>
@@ -84,6 +89,7 @@ public sealed class WanderingTests : IDisposable
             .. _scene.Objects.Where(pair => pair.Value.Visible).OrderBy(pair => pair.Value.Order)
                 .Select(pair => Describe(pair.Key, pair.Value)),
             .. RandomChapter.Variables.Select(name => $"{name}={_reader.Engine.EvaluateValue(name)}"),
+            $"pixels {Convert.ToHexString(SHA1.HashData(Draw()))}",
             _backlog.GetText(),
         ]);
 
@@ -155,14 +161,25 @@ public sealed class WanderingTests : IDisposable
 
         private Scene2D NewScene(Engine engine)
         {
-            _scene = new Scene2D(engine, new WorldObject("world"));
-            _scene.SetCanvasSize(100, 100);
+            _scene = new Scene2D(engine, _world);
+            _scene.SetCanvasSize(Size, Size);
             _scene.SetLayers([new LayerDescription { name = "all" }]);
 
-            // Large enough to be tapped from anywhere.
-            _scene.SetDescriptions([.. new[] { "cat", "dog", "hen" }.Select(name =>
-                new ImageNode.Description { id = name, layer = "all", x = -500, y = -500, w = 1000, h = 1000 })]);
+            // All of them can be tapped in the same place.
+            _scene.SetDescriptions(
+            [
+                new ImageNode.Description { id = "cat", layer = "all", x = -500, y = -500, w = 580, h = 560, r = 0.5f },
+                new ImageNode.Description { id = "dog", layer = "all", x = -500, y = -500, w = 570, h = 570, g = 0.5f },
+                new ImageNode.Description { id = "hen", layer = "all", x = -500, y = -500, w = 560, h = 580, b = 0.5f },
+            ]);
             return _scene;
+        }
+
+        private byte[] Draw()
+        {
+            using var picture = new RenderTarget(Size, Size);
+            new Renderer().Draw(_world, default, Scene2D.ViewHalfHeight, picture, SKColors.Black);
+            return picture.ReadPixels();
         }
     }
 }
