@@ -26,7 +26,8 @@ public sealed class StoryWalkTests : IDisposable
         string page;
         using (var reader = new Reader(new Folders(_folder), 1, "Ада"))
         {
-            reader.ReadTo("Ада");
+            // A dialog's answer, too, leads to a place that can be left.
+            reader.ReadTo("Ни марки, ни отправителя");
             page = reader.Look();
         }
         using (var reader = new Reader(new Folders(_folder), 1, "Ада"))
