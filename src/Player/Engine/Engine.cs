@@ -201,8 +201,8 @@ public sealed class Engine
     }
 
     /// <summary>
-    /// Moves the story to another step, or to a command of the present one. False when there is no such place, and while a step is being
-    /// prepared.
+    /// Moves the story to another step, or to a command of the present one, and tells the application. False when there is no such place,
+    /// and while a step is being prepared.
     /// </summary>
     public bool Jump(string? id, bool play = true)
     {

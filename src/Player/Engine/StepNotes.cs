@@ -69,7 +69,7 @@ internal sealed class StepNotes(StoryVariables variables)
 
     private void Write()
     {
-        var lines = _notes.Select(note => note.Value == "" ? note.Key.id : $"{note.Key.id}\t{note.Value}");
+        var lines = _notes.Select(note => note.Value == "" ? note.Key.id : $"{note.Key.id}\t{note.Value.ReplaceLineEndings(" ")}");
         if (Since is { } since)
             lines = lines.Append(string.Create(CultureInfo.InvariantCulture, $"\t{since}"));
         variables.Values[Variable] = string.Join('\n', lines);

@@ -59,8 +59,9 @@ public sealed class Backlog(Engine engine, LocalStore store, bool wrapLines) : I
         var line = engine.InsertVariables(text.text);
         if (!string.IsNullOrEmpty(speaker))
             line = $"{speaker}: {line}";
+
+        // An empty line tells entries apart that have several lines themselves.
         if (wrapLines)
-            // An empty line tells entries apart, which have several lines themselves.
             line = JpLineBreaker.BreakLines(new TypewriterText(line).GetPlainText(), CharsPerLine) + '\n';
         line += '\n';
 
