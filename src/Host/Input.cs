@@ -23,9 +23,6 @@ public sealed class Input
     /// <summary>The primary button went up in this frame. A quick tap can go down and up in the same one.</summary>
     public bool WentUp { get; set; }
 
-    /// <summary>The primary button is held at the end of this frame.</summary>
-    public bool IsDown { get; set; }
-
     /// <summary>Wheel notches in this frame, positive away from the reader.</summary>
     public float Wheel { get; set; }
 
@@ -56,7 +53,7 @@ public sealed class Input
 
     public void PressBack() => _back = true;
 
-    /// <summary>Forgets this frame's events; position and held button stay.</summary>
+    /// <summary>Forgets this frame's events; the position stays.</summary>
     public void NextFrame()
     {
         WentDown = WentUp = Space = _back = false;

@@ -36,8 +36,8 @@ internal sealed class Hand
     {
         Rest();
         var (x, y) = (from.Box.MidX, from.Box.MidY);
-        Do(new Input { Pointer = Pixel(x, y), WentDown = true, IsDown = true });
-        Do(new Input { Pointer = Pixel(x + right, y + down), IsDown = true });
+        Do(new Input { Pointer = Pixel(x, y), WentDown = true });
+        Do(new Input { Pointer = Pixel(x + right, y + down) });
         Do(new Input { Pointer = Pixel(x + right, y + down), WentUp = true });
     }
 

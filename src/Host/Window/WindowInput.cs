@@ -35,12 +35,11 @@ internal sealed unsafe class WindowInput
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when e.button.button == SDL_BUTTON_LEFT:
                 _input.Pointer = ToPixels(e.button.x, e.button.y, windowHeight);
-                _input.WentDown = _input.IsDown = true;
+                _input.WentDown = true;
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when e.button.button == SDL_BUTTON_LEFT:
                 MoveTo(ToPixels(e.button.x, e.button.y, windowHeight));
                 _input.WentUp = true;
-                _input.IsDown = false;
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 _input.Wheel += e.wheel.y;

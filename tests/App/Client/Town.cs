@@ -8,6 +8,7 @@ using Storvane.Host;
 using Storvane.Player;
 using Storvane.Samples.Story;
 using Storvane.Service;
+using Storvane.Tests;
 
 namespace Storvane.App.Tests;
 
@@ -129,7 +130,7 @@ internal sealed class Town : IDisposable
     /// <param name="count">Some are still on their way when the reader can go on.</param>
     public string TakeOperations(int count)
     {
-        SpinWait.SpinUntil(() => _requests.Count >= count, TimeSpan.FromSeconds(20));
+        Patience.Until(() => _requests.Count >= count, () => $"{count} requests don't come, only:\n{string.Join('\n', _requests)}");
         return string.Join(" | ", Take().Where(request => request.StartsWith('[')).Select(Describe));
     }
 

@@ -3,15 +3,12 @@ using Storvane.Host;
 using Storvane.Player;
 using Storvane.Samples.Story;
 using Storvane.Tests;
-using Xunit;
 
 namespace Storvane.App.Tests.Shop;
 
 /// <summary>A reader in the shop, between a service and a test store that both remember them. Each one is a new start of the program.</summary>
 internal sealed class Customer : IDisposable
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
-
     private readonly MenuStage _stage = new();
     private readonly LoadingUI _loading = new(new CachedWebProvider());
     private readonly StandInLayer _cards = new();
@@ -60,12 +57,12 @@ internal sealed class Customer : IDisposable
         return told;
     }
 
-    public void WaitUntil(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(() =>
+    public void WaitUntil(Func<bool> condition) => Patience.Until(() =>
     {
         _stage.Thread.Continue();
         _hand.Do(new Input());
         return condition();
-    }, Patience));
+    });
 
     public void Dispose() => _stage.Dispose();
 

@@ -51,10 +51,10 @@ public sealed class ControlSheetTests
 
         using var surface = SKSurface.Create(new SKImageInfo(width, height));
         screen.Draw(surface.Canvas, width, height);
-        screen.Update(new Input { Pointer = PixelOf(touched, height), WentDown = true, IsDown = true }, 1);
+        screen.Update(new Input { Pointer = PixelOf(touched, height), WentDown = true }, 1);
         screen.Focus = focused;
         open.Release(tapped: true);
-        screen.Update(new Input { Pointer = PixelOf(touched, height), IsDown = true }, 1);
+        screen.Update(new Input { Pointer = PixelOf(touched, height) }, 1);
         Action<SKCanvas, int, int> paintScene = scene == "dawn" ? Backdrop.Dawn : Backdrop.Night;
         paintScene(surface.Canvas, width, height);
         screen.Draw(surface.Canvas, width, height);
