@@ -140,10 +140,12 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
     }
 
     /// <summary>
-    /// The manifest is asked for before the pictures are there, so a picture goes by what makes it instead of by its content.
+    /// The manifest is asked for before the pictures are there, so a picture goes by what makes it instead of by its content. That hash
+    /// is longer than a digest, so that nobody compares it with the content.
     /// </summary>
-    private string Hash(string path) => Convert.ToHexStringLower(
-        MD5.HashData(_assets.ContainsKey(path) ? Encoding.UTF8.GetBytes($"{_code} {path}") : File.ReadAllBytes(At(path))));
+    private string Hash(string path) => _assets.ContainsKey(path)
+        ? Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{_code} {path}")))
+        : ServedFiles.Digest(File.ReadAllBytes(At(path)));
 
     private static string DramaFile(int language) => $"{Languages.All[language].Iso}/drama.dat";
 

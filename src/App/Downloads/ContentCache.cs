@@ -148,9 +148,12 @@ public sealed partial class ContentCache : ResourceProvider
         return IsEnciphered(resource) ? ResourceCipher.Decrypt(content, resource.EncryptionKey!) : content;
     }
 
-    /// <summary>Enciphered files have grown to whole blocks, and no longer have the digest that the drama lists.</summary>
+    /// <summary>
+    /// Enciphered files have grown to whole blocks, and no longer have the digest that the drama lists. And a drama that is still being
+    /// made lists versions, which are no digests.
+    /// </summary>
     private static bool IsWhole(ResourceInfo resource, byte[]? content) =>
-        content is not null && (IsEnciphered(resource) || ContentStore.IsListed(resource, content));
+        content is not null && (IsEnciphered(resource) || !ContentStore.HasDigest(resource) || ContentStore.IsListed(resource, content));
 
     private static void RemoveDamaged(ResourceInfo resource, string path)
     {

@@ -47,6 +47,9 @@ internal static class ContentStore
         return null;
     }
 
+    /// <summary>Whether the file's hash tells anything about its content.</summary>
+    public static bool HasDigest(ResourceInfo file) => file.Hash.Length == 2 * MD5.HashSizeInBytes;
+
     /// <summary>Whether this is the content that the drama lists for the file.</summary>
     public static bool IsListed(ResourceInfo file, byte[] content) =>
         string.Equals(Digest(content), file.Hash, StringComparison.OrdinalIgnoreCase);
