@@ -75,8 +75,9 @@ internal sealed class RandomChapter
     {
         var name = Any(Objects);
 
-        // Who runs after each other in a circle ends where the frames will have it.
-        var leader = Objects[_random.Next(Array.IndexOf(Objects, name) + 1)];
+        // Those who run after each other or themselves end where the frames will have it.
+        var follower = _random.Next(1, Objects.Length);
+        var (runs, leads) = (Objects[follower], Objects[_random.Next(follower)]);
         var time = One(3) ? 0 : _random.Next(1, 5) / 10f;
         if (One(4))
             _now += _random.Next(1, 4) / 10f;
@@ -85,8 +86,8 @@ internal sealed class RandomChapter
             0 => new AddObject { objectID = name, descriptionID = name, condition = One(2) ? Condition() : null },
             1 => new RemoveObject { objectID = name },
             2 => new MoveObjectXY { objectID = name, x = _random.Next(9), y = _random.Next(9), time = time, easing = Easing.EaseOutBack },
-            3 => new MoveObjectID { objectID = name, targetID = leader, time = time },
-            4 => new FollowObject { objectID = name, targetID = leader, time = time },
+            3 => new MoveObjectID { objectID = runs, targetID = leads, time = time },
+            4 => new FollowObject { objectID = runs, targetID = leads, time = time },
             5 => new ObjectTransition
             {
                 objectID = name, time = time, outTransition = One(2), type = One(2) ? ObjectTransition.Type.Flip : ObjectTransition.Type.Fade,
