@@ -19,7 +19,8 @@ internal sealed class Customer : IDisposable
     {
         _hand = new Hand(_stage.View, _loading, _cards);
         _loading.ShowStory();
-        var machine = town.Start();
+        var machine = town.Start(
+            settings: new() { ["AttributionDevKey"] = "key" }, outside: new OutsideServices { Attribution = new TestAttribution() });
         StoreFile = Path.Combine(machine.Folders.Data, "test-store.json");
         IPlatformStore store = new TestStore(_cards, machine.Folders.Data);
         var settings = new DeploymentSettings(new Settings(new Dictionary<string, string>()));

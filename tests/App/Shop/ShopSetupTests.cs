@@ -1,5 +1,6 @@
 using Storvane.Player;
 using Storvane.Samples.Story;
+using Storvane.Tests;
 using Xunit;
 
 namespace Storvane.App.Tests.Shop;
@@ -85,6 +86,32 @@ public sealed class ShopSetupTests : IDisposable
     }
 
     [Fact]
+    public void WhatAnotherMachineHasSpentIsNoSignOfAPayment()
+    {
+        using var customer = new Customer(_town);
+        var elsewhere = Task.Run(async () =>
+        {
+            var laptop = _town.Start("laptop");
+            await laptop.SignIn();
+            await laptop.Client.LoadGameProgress("e1");
+            await laptop.Client.RequestLocalPurchase("peek");
+        });
+        customer.WaitUntil(() => elsewhere.IsCompletedSuccessfully);
+        _town.Service.Fault = ServiceFault.Parse("error 060004");
+        Assert.Equal(Text("EXCHANGE_FAILED"), customer.Buy(ShopTab.Exchange, "60 pt"));
+    }
+
+    [Fact]
+    public void APurchaseThatTheStoreReportsTwiceIsOnlyOneForOthers()
+    {
+        using var log = new LogLines();
+        using var customer = new Customer(_town, store => new TalkativeStore(store));
+        Assert.Equal((Text(Thanks), 8), (customer.Buy(ShopTab.Ticket, "$0.99"), customer.Has.Ticket));
+        customer.WaitUntil(() => customer.Note.Contains(Text(Thanks)));
+        Assert.Single(log, line => line.Contains("Attribution: a purchase") || line.Contains("Attribution: af_purchase"));
+    }
+
+    [Fact]
     public void AStoreThatWasClosedIsTriedAgainWithTheShop()
     {
         using var customer = new Customer(_town, store => new LateStore(store));
@@ -93,6 +120,30 @@ public sealed class ShopSetupTests : IDisposable
     }
 
     private static string Text(string key) => new LocalizedText(key);
+
+    /// <summary>Says everything twice.</summary>
+    private sealed class TalkativeStore(IPlatformStore store) : IPlatformStore, IPlatformStoreListener
+    {
+        private IPlatformStoreListener? _listener;
+
+        public Task<IReadOnlyList<PlatformProduct>> Initialize(IReadOnlyList<string> productIds, IPlatformStoreListener listener)
+        {
+            _listener = listener;
+            return store.Initialize(productIds, this);
+        }
+
+        public void Purchase(PlatformProduct product) => store.Purchase(product);
+
+        public void Confirm(PlatformProduct product) => store.Confirm(product);
+
+        public void OnPurchased(PlatformProduct product)
+        {
+            _listener!.OnPurchased(product);
+            _listener!.OnPurchased(product);
+        }
+
+        public void OnPurchaseFailed(PlatformProduct product, PurchaseFailure reason) => _listener!.OnPurchaseFailed(product, reason);
+    }
 
     /// <summary>Can't be reached at first.</summary>
     private sealed class LateStore(IPlatformStore store) : IPlatformStore

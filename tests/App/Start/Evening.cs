@@ -56,7 +56,9 @@ internal sealed class Evening : IDisposable
     /// <param name="isGenerous">Whether points can be earned, with films and in a game that the program has.</param>
     /// <param name="chargesEachTime">Whether going on to the same chapter costs a ticket each time it is asked for.</param>
     /// <param name="chapters">Another story; its last chapter is the second season.</param>
-    public Evening(bool isGenerous = false, bool chargesEachTime = false, (string Id, string Script)[]? chapters = null)
+    /// <param name="clock">The service's own.</param>
+    public Evening(
+        bool isGenerous = false, bool chargesEachTime = false, (string Id, string Script)[]? chapters = null, TimeProvider? clock = null)
     {
         (_isGenerous, _chapters) = (isGenerous, chapters ?? Chapters);
         _ = new LocalRecords(new LocalStore(_folder));
@@ -72,10 +74,10 @@ internal sealed class Evening : IDisposable
         var story = new ServedStory(Folder("content"), [.. languages])
         {
             Minigame = isGenerous ? Offers.Minigame : "cards",
-            HasFilmsBetweenChapters = isGenerous,
+            HasFilmsBetweenChapters = isGenerous && chapters is null,
             ChargesEachTime = chargesEachTime,
         };
-        Service = new LocalService(story, Folder("service")) { Luck = new BestLuck() };
+        Service = new LocalService(story, Folder("service"), clock) { Luck = new BestLuck() };
         Open();
     }
 
@@ -89,6 +91,17 @@ internal sealed class Evening : IDisposable
         JsonSerializer.Deserialize<Dictionary<string, AccountState>>(File.ReadAllBytes(Path.Combine(_folder, "service", "service.json")))!.Values.Single();
 
     public int Tickets => Account.Balances[AssetGroup.Ticket];
+
+    /// <summary>Where the reader is for this machine, as far as that is in its file.</summary>
+    public SaveData Place
+    {
+        get
+        {
+            var saves = new LocalSaveStore(new LocalRecords(new LocalStore(Machine.Data)));
+            saves.Load(null, "English");
+            return saves.Data!;
+        }
+    }
 
     /// <summary>The reader has left through the program itself.</summary>
     public bool HasLeft { get; private set; }

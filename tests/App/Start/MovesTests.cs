@@ -90,6 +90,33 @@ public sealed class MovesTests : IDisposable
         evening.See("Three.");
     }
 
+    /// <summary>Twenty times the reader changes to the other machine, and often the service doesn't take the place at once.</summary>
+    [Fact]
+    public void TwoMachinesTakeTurns()
+    {
+        var lines = string.Join('\n', Enumerable.Range(1, 200).Select(line => $"> Line {line}."));
+        _evening = new Evening(chapters: [("one", $"== a\n{lines}\nChapterEnd"), ("two", "== b\n> Other.\nChapterEnd")]);
+        _evening.Begin("Line 1.").Close();
+        var random = new Random(7);
+        for (var (line, change) = (1, 0); change < 20; change++)
+        {
+            _evening.Open(change % 2 == 0 ? "laptop" : "machine");
+            if (change == 0)
+            {
+                _evening.ChooseLanguage(0);
+                _evening.Press(MessageKeys.Ok); // the welcome
+                _evening.Press("Rain");
+            }
+            _evening.See($"Line {line}.");
+            line += random.Next(4);
+            _evening.ReadTo($"Line {line}.");
+            string[] faults = ["none", "cut 050004 1", "cut 050004 2", "refusal 050004 2", "error 050004 1"];
+            _evening.Service.Fault = ServiceFault.Parse(faults[random.Next(faults.Length)]);
+            _evening.Close();
+            _evening.Service.Fault = null;
+        }
+    }
+
     [Fact]
     public void WhatIsBoughtInTimeIsntTooLate()
     {

@@ -1,0 +1,132 @@
+using Storvane.Player;
+using Storvane.Samples.Story;
+using Storvane.Service;
+using Storvane.Tests;
+using Xunit;
+
+namespace Storvane.App.Tests;
+
+/// <summary>
+/// Somebody spends tickets and points, and each time the program ends at a random moment or an answer gets lost. With the variable MOMENTS
+/// there are more of them than in a usual run.
+/// </summary>
+public sealed class MomentsTests
+{
+    private static readonly int Moments = int.Parse(Environment.GetEnvironmentVariable("MOMENTS") ?? "10");
+
+    private static readonly (string Id, string Script)[] Chapters =
+    [
+        ("one", "== a\n> One.\nChapterEnd"),
+        ("two", "== b\n> Two.\nChapterEnd"),
+        ("other", "== c\n> Other.\nChapterEnd"),
+    ];
+
+    private readonly record struct Books(int Tickets, int Rubies, int Points, int Plays);
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void WhateverIsGoneHasBoughtWhatItWasForOnce(int seed)
+    {
+        var random = new Random(seed);
+        using var evening = new Evening(isGenerous: true, chargesEachTime: seed % 2 == 0, Chapters, new FrozenClock());
+        evening.Begin("One.");
+        evening.Service.Credit("ada", 100_000);
+        for (var moment = 0; moment < Moments; moment++)
+        {
+            evening.Close();
+            evening.Open();
+            evening.SeeStory();
+            var before = Read(evening);
+            var act = evening.Place.commandId is null && (before.Tickets < 2 || random.Next(2) == 0)
+                ? random.Next(2) == 0 && before is { Tickets: > 1, Plays: < Offers.Rounds } ? Play : Exchange
+                : FinishChapter(evening) ? Again : Continue;
+            if (random.Next(3) == 0)
+                evening.Service.Fault = ServiceFault.Parse($"cut {act.Code} 1");
+            act.Do(evening);
+            evening.Frames(random.Next(40));
+            var killed = random.Next(2) == 0;
+            evening.Close(killed);
+            evening.Service.Fault = null;
+
+            evening.Open();
+            evening.SeeStory();
+            var (now, after) = (evening.Place, Read(evening));
+            var spent = new Books(
+                before.Tickets - after.Tickets, before.Rubies - after.Rubies, before.Points - after.Points, after.Plays - before.Plays);
+            Assert.True(act.IsFair(now, spent), $"Moment {moment}, {act.Name}, killed: {killed}: {spent}, now in {now.chapterId} {now.commandId}");
+        }
+    }
+
+    private static Act Exchange { get; } = new(
+        "exchange", ApiCodes.Exchange,
+        evening =>
+        {
+            evening.OpenMenu("MENU_SHOP");
+            evening.Press("SHOP_TAB_EXCHANGE");
+            evening.Press("60 pt");
+        },
+        (_, spent) => spent is { Tickets: 0, Points: 0 } or { Tickets: -1, Points: 60 });
+
+    private static Act Play { get; } = new(
+        "play", ApiCodes.MinigameStart,
+        evening =>
+        {
+            evening.OpenMenu("MENU_MINIGAME");
+            evening.See("Tap to play");
+            evening.Tap();
+        },
+        (_, spent) => spent is { Plays: 0, Points: 0 } or { Plays: 1, Points: -500 });
+
+    private static Act Continue { get; } = new(
+        "continue", ApiCodes.ChapterPosition,
+        evening => evening.Press(MessageKeys.Continue),
+        (place, spent) => spent.Tickets == 0 || spent.Tickets == 1 && place.chapterId == "two");
+
+    private static Act Again { get; } = new(
+        "again", ApiCodes.RestartChapter,
+        evening =>
+        {
+            evening.Press(MessageKeys.RestartChapter);
+            evening.Press(MessageKeys.Yes);
+        },
+        (place, spent) => spent.Tickets == 0 || spent.Tickets == 1 && place is { chapterId: "two", commandId: null });
+
+    /// <summary>Whether it was the last one of its season.</summary>
+    private static bool FinishChapter(Evening evening)
+    {
+        Patience.Until(
+            () =>
+            {
+                if (evening.Page.Contains("Lost property"))
+                    evening.Press(MessageKeys.Ok);
+                else if (evening.Page.Contains("How do you like it?"))
+                    evening.Press("BUTTON_NOT_NOW");
+                else if (evening.Page.Contains("The chapter ends here") || evening.Page.Contains("You rode to the end"))
+                    return true;
+                evening.Tap();
+                return false;
+            },
+            () => $"The chapter doesn't end, only:\n{evening.Page}");
+        return evening.Page.Contains("You rode to the end");
+    }
+
+    private static Books Read(Evening evening)
+    {
+        var account = evening.Account;
+        return new Books(
+            account.Balances[AssetGroup.Ticket], account.Balances[AssetGroup.Ruby], account.Balances[AssetGroup.Point],
+            account.Done.GetValueOrDefault(ApiCodes.MinigameStart));
+    }
+
+    /// <param name="IsFair">Whether what was spent has brought the reader what it was for.</param>
+    private sealed record Act(string Name, string Code, Action<Evening> Do, Func<SaveData, Books, bool> IsFair);
+
+    /// <summary>No ticket comes by itself here: it would hide a price.</summary>
+    private sealed class FrozenClock : TimeProvider
+    {
+        private readonly DateTimeOffset _now = DateTimeOffset.UtcNow.AddHours(1);
+
+        public override DateTimeOffset GetUtcNow() => _now;
+    }
+}
