@@ -49,6 +49,7 @@ internal sealed class Surroundings : IDisposable
         [nameof(DeploymentSettings.NetworkBAppId)] = "test",
         [nameof(DeploymentSettings.NormalAdUnit)] = "test",
         [nameof(DeploymentSettings.OfferWallKey)] = "test",
+        [nameof(DeploymentSettings.AttributionDevKey)] = "test",
         [nameof(DeploymentSettings.SocialAppId)] = "test",
         [nameof(DeploymentSettings.GamesServicesAppId)] = "test",
     });

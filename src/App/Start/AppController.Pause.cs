@@ -11,6 +11,7 @@ public sealed partial class AppController
     private static readonly TimeSpan BetweenUploads = TimeSpan.FromMinutes(6);
 
     private const int FarewellAttempts = 3;
+    private static readonly TimeSpan UntilGivingUp = TimeSpan.FromSeconds(1);
 
     private static readonly TimeSpan Week = TimeSpan.FromDays(7);
 
@@ -23,11 +24,19 @@ public sealed partial class AppController
         _records.Flush();
         _preferences.Save();
         _host.Loop.SetPaused(true);
-        await _pausing;
-        // This is no moment's absence: the reader may go on at another machine.
-        for (var attempt = 0; attempt < FarewellAttempts && !await SendPlace(); attempt++)
-            Log.Info("There is time to send it again");
+        var farewell = SendLastPlace();
+        if (await Task.WhenAny(farewell, Task.Delay(UntilGivingUp)) != farewell)
+            _client.Requests.GiveUp(); // an earlier request without an answer holds it back
+        await farewell;
         _start.Cancel(); // whatever still loads
+    }
+
+    /// <summary>This is no moment's absence: the reader may go on at another machine.</summary>
+    private async Task SendLastPlace()
+    {
+        await _pausing;
+        for (var attempt = 1; !await SendPlace() && attempt < FarewellAttempts; attempt++)
+            Log.Info("There is time to send it again");
     }
 
     /// <summary>The window has been minimised, or is back.</summary>

@@ -1,6 +1,8 @@
 using SkiaSharp;
 using Storvane.App.Tests.Menu;
 using Storvane.Host;
+using Storvane.Player;
+using Storvane.Service;
 using Storvane.Tests;
 using Xunit;
 
@@ -28,6 +30,40 @@ public sealed class LoadingSheetTests
         }
         Pictures.Save($"loading-{shape}", picture.Snapshot());
         Assert.Contains("12.5MB / 20MB", screen.Words());
+    }
+
+    [Theory]
+    [InlineData("upright", 540, 960)]
+    [InlineData("narrow", 300, 960)]
+    public async Task ALongSilenceLeavesAWayOut(string shape, int width, int height)
+    {
+        using var silent = new RequestRunner(1, new SilentHandler());
+        var loading = new LoadingUI(new CachedWebProvider()) { Services = [silent] };
+        var screen = new Screen();
+        screen.Add(loading);
+        loading.SetVisible(true);
+        var asked = silent.Send(new HttpRequestMessage(HttpMethod.Get, "http://service/"));
+        using var picture = SKSurface.Create(new SKImageInfo(width, height));
+        for (var second = 0; second < 12; second++)
+        {
+            Assert.Equal(second > 9, screen.All<Dialog>().Any());
+            screen.Update(new Input(), 1);
+            screen.Draw(picture.Canvas, width, height);
+        }
+        Pictures.Save($"silence-{shape}", picture.Snapshot());
+        screen.All<Button>().Last().Clicked!();
+        await Assert.ThrowsAsync<HttpRequestException>(() => asked);
+        screen.Update(new Input(), 1);
+        Assert.False(screen.All<ModalUI>().Single().HasModals);
+    }
+
+    private sealed class SilentHandler : HttpMessageHandler
+    {
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            await Task.Delay(Timeout.Infinite, cancellation);
+            return new HttpResponseMessage();
+        }
     }
 
     [Fact]

@@ -15,9 +15,14 @@ public sealed class MovesTests : IDisposable
         ("two", "== b\n> Five.\n> Six.\nChapterEnd"),
         ("late", """
             == c
-            > Quick.
+            * Take the train -> train
+            * Hurry -> hurry
+            == train
+            > It is late.
+            > It leaves.
+            == hurry
             * Buy -> bought for peek
-            +4
+            +2
             Jump late
             == bought
             > Bought.
@@ -67,6 +72,24 @@ public sealed class MovesTests : IDisposable
 
         evening.Open();
         evening.See("Six.");
+    }
+
+    [Fact]
+    public void ASilentServiceHoldsNoPlaceBack()
+    {
+        var evening = Begin();
+        evening.OpenMenu("SEASON_SELECTION_TITLE");
+        evening.Press("Snow");
+        evening.ReadTo("Take the train");
+        evening.Service.Fault = ServiceFault.Parse($"silence {ApiCodes.SaveProgress} 1");
+        evening.Press("Take the train");
+        evening.ReadTo("It leaves.");
+        evening.Close();
+        evening.Open("laptop");
+        evening.ChooseLanguage(0);
+        evening.Press(MessageKeys.Ok); // the welcome
+        evening.Press("Snow");
+        evening.See("It leaves.");
     }
 
     [Fact]
@@ -123,8 +146,9 @@ public sealed class MovesTests : IDisposable
         var evening = Begin();
         evening.OpenMenu("SEASON_SELECTION_TITLE");
         evening.Press("Snow");
-        evening.ReadTo("Buy");
-        evening.Service.Fault = new ServiceFault { Delay = TimeSpan.FromSeconds(1), Where = ApiCodes.LocalPurchase };
+        evening.Press("Hurry");
+        evening.See("Buy");
+        evening.Service.Fault = new ServiceFault { Delay = TimeSpan.FromSeconds(2), Where = ApiCodes.LocalPurchase };
         evening.Press("Buy");
         evening.See("Bought.");
     }
