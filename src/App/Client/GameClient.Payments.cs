@@ -13,7 +13,7 @@ public sealed partial class GameClient
     /// <summary>What nobody knows yet whether it was paid, or what was paid and hasn't been taken.</summary>
     private Payment? OpenPayment => _paymentFile?.Read() is { what: not null } payment ? payment : null;
 
-    /// <summary>Finds out whether a move was paid for whose answer got lost, also in an earlier run. Null when there is none to take.</summary>
+    /// <summary>The move that was paid for without an answer, also in an earlier run; null when there is none.</summary>
     public async Task<ChapterMove?> FindPaidMove(CancellationToken cancellation = default)
     {
         if (OpenPayment is not { } payment)

@@ -25,7 +25,7 @@ public sealed class Payment
 
     /// <param name="before">The balances that it is paid from.</param>
     /// <param name="price">0 in what costs nothing.</param>
-    internal static Payment For(string what, UserStatus before, (int Rubies, int Tickets, int Points) price, SaveData? place = null) => new()
+    internal static Payment For(string what, UserStatus before, (int Rubies, int Tickets, int Points) price, SaveData? place) => new()
     {
         what = what,
         place = place,

@@ -170,7 +170,8 @@ public sealed class LoadingUI : Overlay
     private void ListenForAnswers(float seconds)
     {
         var progress = Services.Sum(service => service.Progress);
-        var isSilent = (IsBusy || _screen.Visible) && Services.Any(service => service.Progress is not null) && progress == _silence.Progress;
+        var waits = (IsBusy || _screen.Visible) && Services.Any(service => service.Progress is not null);
+        var isSilent = waits && progress == _silence.Progress;
         _silence = (progress, isSilent ? _silence.Seconds + seconds : 0);
         if (!isSilent)
         {

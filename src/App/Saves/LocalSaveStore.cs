@@ -100,6 +100,8 @@ public sealed class LocalSaveStore(LocalRecords records)
     public void MarkSent(SaveData place)
     {
         _sent ??= new SentPlaces();
+        if (_sent.Contains(place))
+            return;
         _sent.unanswered.Add(SentPlaces.Mark(place));
         _sentFile?.Write(_sent);
     }

@@ -36,8 +36,8 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
     }
 
     /// <summary>
-    /// Ends when the service has the place, unless there is nothing to send: before the reader has a name, or while a move is being paid for,
-    /// the place on this machine isn't the newest.
+    /// Ends when the service has the place. Nothing is sent before the reader has a name, nor while a move is being paid for: then the
+    /// service may know a newer place.
     /// </summary>
     public async Task Send(CancellationToken cancellation = default)
     {

@@ -68,6 +68,7 @@ public sealed class ShopSetupTests : IDisposable
     [InlineData("1 ruby", "refusal 060004", "EXCHANGE_FAILED", 100, 3)]
     [InlineData("60 pt", "error 060004", "EXCHANGE_FAILED", 100, 3)]
     [InlineData("60 pt", "cut 060004", "EXCHANGE_COMPLETE", 40, 4)] // the answer got lost
+    [InlineData("60 pt", "expired 060004 1", "EXCHANGE_COMPLETE", 40, 4)] // the service wants a new token
     public void AnExchangeTakesItsPriceOnceOrNotAtAll(string price, string fault, string told, int points, int tickets)
     {
         using var customer = new Customer(_town);

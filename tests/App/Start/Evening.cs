@@ -87,8 +87,8 @@ internal sealed class Evening : IDisposable
     public Folders Machine => new(Folder(_machine));
 
     /// <summary>What the service knows of the reader.</summary>
-    public AccountState Account =>
-        JsonSerializer.Deserialize<Dictionary<string, AccountState>>(File.ReadAllBytes(Path.Combine(_folder, "service", "service.json")))!.Values.Single();
+    public AccountState Account => JsonSerializer.Deserialize<Dictionary<string, AccountState>>(
+        File.ReadAllBytes(Path.Combine(_folder, "service", "service.json")))!.Values.Single();
 
     public int Tickets => Account.Balances[AssetGroup.Ticket];
 

@@ -54,7 +54,9 @@ public sealed class MomentsTests
             var (now, after) = (evening.Place, Read(evening));
             var spent = new Books(
                 before.Tickets - after.Tickets, before.Rubies - after.Rubies, before.Points - after.Points, after.Plays - before.Plays);
-            Assert.True(act.IsFair(now, spent), $"Moment {moment}, {act.Name}, killed: {killed}: {spent}, now in {now.chapterId} {now.commandId}");
+            Assert.True(
+                act.IsFair(now, spent),
+                $"Moment {moment}, {act.Name}, killed: {killed}: {spent}, now in {now.chapterId} {now.commandId}");
         }
     }
 
