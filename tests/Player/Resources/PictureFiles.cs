@@ -15,6 +15,7 @@ internal static class PictureFiles
         // Rows start at the bottom: blue and white, then red and green.
         ["dds, colours in any order"] = Dds(0x41, "", 32, 0xFF0000, 0xFF00, 0xFF, 0xFF000000, "FF0000FF FFFFFF80 0000FFFF 00FF00FF"),
         ["dds, 4 bits a colour"] = Dds(0x41, "", 16, 0xF000, 0xF00, 0xF0, 0xF, "FF00 F8FF 0FF0 0F0F"),
+        ["dds, an unknown code"] = Dds(4, "ARGB", 0, 0, 0, 0, 0, "FF0000FF 80FFFFFF FFFF0000 FF00FF00"),
         ["ktx"] = Ktx(0x1908, 2, 2, "0000FFFF FFFFFF80 FF0000FF 00FF00FF"),
         ["tga"] = Tga(2, 0, "FF0000FF FFFFFF80 0000FFFF 00FF00FF"),
         ["tga, top first, in runs"] = Tga(10, 0x20, "80 0000FFFF 02 00FF00FF FF0000FF FFFFFF80"),

@@ -13,7 +13,7 @@ internal static class BmpPicture
         var headerSize = Number(file, 14);
         var bits = BinaryPrimitives.ReadUInt16LittleEndian(file[28..]);
         if (headerSize >= 40 && bits <= 8)
-            return ReadIndexed(file, file[(14 + headerSize)..Number(file, 10)]);
+            return ReadIndexed(file, 14 + headerSize, 4 << bits);
 
         var size = bits / 8;
         var compression = Number(file, 30);
@@ -37,20 +37,21 @@ internal static class BmpPicture
     }
 
     /// <summary>A picture of numbers that stand for the colours of a palette.</summary>
-    private static Texture? ReadIndexed(ReadOnlySpan<byte> file, ReadOnlySpan<byte> palette)
+    private static Texture? ReadIndexed(ReadOnlySpan<byte> file, int start, int longestPalette)
     {
+        var palette = file[start..Math.Clamp(Number(file, 10), start, start + longestPalette)];
         var hasAlpha = false;
-        // With its own number as its colour in each entry, the drawing library tells which entry a pixel has.
+        // The drawing library finds out which entry each pixel has: it gets a palette in which every colour is the entry's own number.
         var numbered = file.ToArray();
         for (var i = 0; i < palette.Length / 4; i++)
         {
             hasAlpha |= palette[i * 4 + 3] != 0;
-            numbered.AsSpan(Number(file, 10) - palette.Length + i * 4, 3).Fill((byte)i);
+            numbered.AsSpan(start + i * 4, 3).Fill((byte)i);
         }
         if (!hasAlpha)
             return Texture.Decode(file);
 
-        using var numbers = Texture.Decode(numbered);
+        using var numbers = Texture.Decode(numbered, premultiplied: false);
         if (numbers is null)
             return null;
         var pixels = numbers.ReadPixels();
