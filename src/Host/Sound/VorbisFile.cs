@@ -8,17 +8,19 @@ namespace Storvane.Host;
 /// </summary>
 internal static class VorbisFile
 {
+    /// <summary>Of a page.</summary>
     private const int HeaderSize = 27, ChecksumAt = 22;
 
-    /// <summary>The smaller and the larger size in half a byte each, as powers of two.</summary>
-    private const int BlockSizesAt = 56;
+    /// <summary>In the sound's own header: the smaller and the larger size in half a byte each, as powers of two.</summary>
+    private const int BlockSizesAt = 28;
 
     private static readonly uint[] Checksums = [.. Enumerable.Range(0, 256).Select(ChecksumOf)];
 
     /// <summary>The last page may be cut, and anything else may follow.</summary>
     public static void Check(ReadOnlySpan<byte> file)
     {
-        if (file.Length <= BlockSizesAt || (file[BlockSizesAt] & 15) is < 6 or > 13 || file[BlockSizesAt] >> 4 is < 6 or > 13)
+        var sound = file[Math.Max(file.IndexOf("\u0001vorbis"u8), 0)..];
+        if (sound.Length <= BlockSizesAt || (sound[BlockSizesAt] & 15) is < 6 or > 13 || sound[BlockSizesAt] >> 4 is < 6 or > 13)
             throw new InvalidDataException("its blocks have no size");
         for (int length; (length = WholePage(file)) > 0;)
             file = file[length..];
