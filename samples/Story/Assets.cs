@@ -23,6 +23,8 @@ internal static class Assets
         ["inside.png"] = TramArt.Inside,
         ["straps.png"] = TramArt.Straps,
         ["timetable.png"] = PropArt.Timetable,
+        ["rules.png"] = PropArt.Rules,
+        ["crowd.png"] = StreetArt.Crowd,
         ["signature.png"] = CatArt.Signature,
         ["lever.png"] = TramArt.Lever,
         ["cord.png"] = () => TramArt.Cord(rings: false),

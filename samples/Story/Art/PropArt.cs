@@ -85,6 +85,35 @@ internal static class PropArt
         return s.Snapshot();
     }
 
+    /// <summary>The tram company's rules, 480×620. They have nothing against cats.</summary>
+    public static SKImage Rules()
+    {
+        using var s = new Sheet(480, 620, 58);
+        s.Rect(20, 26, 444, 584, SKColors.Black.Fade(0.4f), 10, 10);
+        s.Rect(14, 12, 444, 584, 8, SKColors.White.To(Palette.Paper, 0.6f), Palette.Paper.To(Palette.Cream, 0.4f));
+        s.Rect(14, 12, 444, 74, Palette.Ember.To(Palette.Ink, 0.1f), 8);
+        s.Oval(60, 49, 26, 26, Palette.Paper);
+        TramArt.Letters(s, "7", 60, 61, 34, Palette.Ember.To(Palette.Ink, 0.2f));
+        TramArt.Letters(s, "LANTERN HILL", 270, 61, 34, Palette.Paper);
+        foreach (var (i, (open, turn)) in new[] { (1f, 0f), (0.2f, 0), (1f, 180), (1f, 52), (0.2f, 90), (0.6f, -38) }.Index())
+        {
+            float x = 136 + i % 2 * 200, y = 176 + i / 2 * 162;
+            s.Canvas.Save();
+            s.Canvas.Translate(x, y);
+            s.Canvas.RotateDegrees(turn);
+            using var canopy = Shapes.Curve(true, new(0, -46), new(34 * open, -32), new(48 * open, 4), new(24 * open, -4), new(0, 4), new(-24 * open, -4),
+                new(-48 * open, 4), new(-34 * open, -32));
+            s.Fill(canopy, Palette.Slate);
+            using var stick = Shapes.Curve(false, new(0, -54), new(0, 0), new(0, 38), new(9, 48), new(18, 38));
+            s.Stroke(stick, 5, Palette.Ink);
+            s.Canvas.Restore();
+            using var sign = Shapes.Oval(x, y, 68, 68);
+            s.Stroke(sign, 11, Palette.Ember);
+            s.Line(x - 47, y - 47, x + 47, y + 47, 11, Palette.Ember);
+        }
+        return s.Snapshot();
+    }
+
     /// <summary>A spark that has landed where it shouldn't, 160×160.</summary>
     public static SKImage Spark()
     {

@@ -267,23 +267,37 @@ Mira: That leaves the tram company. They have a form for everything.
 | 黙っておく。
 
 == tell
+MoveCameraXY x=-80 y=-150 time=0.7 easing=EaseInOutQuad
+AddObject rules rules
+ObjectTransition rules type=PopLeft time=0.7
+PlaySFX sounds/paper.wav
++0.7
 > The company wrote back. The rules say nothing against cats. They say a good deal about umbrellas.
 | Контора ответила письмом. Против котов в правилах ничего нет. Зато очень много о зонтах.
 | 会社から返事が来た。規則に、猫がいけないとは書いていない。傘のことは、ずいぶん書いてある。
-Jump timetable
-
-== quiet after named
-> You told nobody. By Friday the whole harbour was at the stop at half past one, each with a little something wrapped in paper.
-| Никто никому ничего не сказал. К пятнице вся гавань стояла в половине второго на остановке, и у каждого был с собой свёрточек.
-| 誰にも話さなかった。金曜には、港じゅうの人が一時半の停留所に立っていた。めいめい、小さな紙包みを持って。
-
-== timetable after named
+HideText
 Fade time=2 easing=EaseInOutQuad
 Clear
 AddObject quay quay
-MoveCameraXY y=-60 scale=1.1
-MoveCameraXY y=0 scale=1 time=5 easing=EaseInOutQuad
+MoveCameraXY
 +2
+Jump timetable
+
+== quiet after named
+Fade time=2 easing=EaseInOutQuad
+Clear
+AddObject quay quay
+AddObject crowd crowd
+MoveCameraXY
++1.8
+> You told nobody. By Friday the whole harbour was at the stop at half past one, each with a little something wrapped in paper.
+| Никто никому ничего не сказал. К пятнице вся гавань стояла в половине второго на остановке, и у каждого был с собой свёрточек.
+| 誰にも話さなかった。金曜には、港じゅうの人が一時半の停留所に立っていた。めいめい、小さな紙包みを持って。
+ObjectTransition crowd type=Fade outTransition=true time=0.6
++0.6
+Jump timetable
+
+== timetable after quiet
 AddObject timetable timetable
 SetObjectVars timetable signed=paw remark="or so" driver="Driver:"
 | remark="примерно" driver="Водитель:"
