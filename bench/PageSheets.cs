@@ -19,7 +19,8 @@ internal static class PageSheets
     private const float Settling = 0.8f;
 
     /// <summary>
-    /// Takes a language, if it isn't the first, and the beginnings of the chapters' names, or none for all of them. True when there were any.
+    /// Takes a language, if it isn't the first, and the beginnings of the chapters' names, or none for all of them. True when there
+    /// were any.
     /// </summary>
     public static bool Run(string[] args)
     {
@@ -27,31 +28,17 @@ internal static class PageSheets
         var chapters = args.Where(name => name != Languages.All[language].Iso).ToArray();
         var shown = 0;
         var output = Directory.CreateDirectory(Path.Combine("artifacts", "pictures", "pages"));
-        var scripts = Path.Combine(AppContext.BaseDirectory, "Script");
-        var folders = new Folders(Path.Combine(Path.GetTempPath(), "storvane-reading"));
-        using var files = new StoryFolder(Path.Combine(folders.Cache, "story"), scripts);
-        files.Open();
-        ResourceProvider.Current = new FolderResourceProvider(files.Root);
+        using var files = SampleStory.Open();
 
         var loop = new FrameLoop();
         using var player = new StoryPlayer(loop, new SoundMix());
         using var here = loop.MainThread.Enter();
-        LocalizedText.SetI18N(Languages.Texts(scripts, language).ToDictionary(text => text.Key, string? (text) => text.Value));
+        LocalizedText.SetI18N(Languages.Texts(SampleStory.Scripts, language).ToDictionary(text => text.Key, string? (text) => text.Value));
         foreach (var chapter in files.Drama(language).episodes!.SelectMany(season => season.chapters!))
         {
             if (chapters.Length > 0 && !chapters.Any(chapter.id!.StartsWith))
                 continue;
-            files.WhenMade(chapter).Wait();
-            Chapter? script = null;
-            StoryDataLoader.LoadScene2DData(chapter.modules!["Scene2D"], scene =>
-            {
-                player.Scene.SetCanvasSize(scene!.width, scene.height);
-                player.Scene.SetLayers(scene.layers);
-                player.Scene.SetDescriptions(scene.descriptions);
-                StoryDataLoader.LoadChapter(chapter.path, loaded => script = loaded);
-            });
-            while (script is null)
-                loop.Update(FrameTime);
+            var script = SampleStory.Load(files, chapter, player, () => loop.Update(FrameTime));
             player.Engine.SetChapter(script);
             player.Engine.Variables["player"] = "Ada";
             player.Engine.Variables["cat"] = "Ticket";

@@ -24,10 +24,7 @@ internal static class ReadingBench
 
     public static void Run()
     {
-        var folders = new Folders(Path.Combine(Path.GetTempPath(), "storvane-reading"));
-        using var files = new StoryFolder(Path.Combine(folders.Cache, "story"), Path.Combine(AppContext.BaseDirectory, "Script"));
-        files.Open();
-        ResourceProvider.Current = new FolderResourceProvider(files.Root);
+        using var files = SampleStory.Open();
 
         var loop = new FrameLoop();
         using var window = new Window(loop, "Storvane", 540, 960);
@@ -38,17 +35,7 @@ internal static class ReadingBench
             window.RunFrame(1.0 / FramesPerSecond, canvas => player.Draw(canvas, window.Width, window.Height));
         foreach (var chapter in files.Drama(language: 0).episodes!.SelectMany(season => season.chapters!))
         {
-            files.WhenMade(chapter).Wait();
-            Chapter? script = null;
-            StoryDataLoader.LoadScene2DData(chapter.modules!["Scene2D"], scene =>
-            {
-                player.Scene.SetCanvasSize(scene!.width, scene.height);
-                player.Scene.SetLayers(scene.layers);
-                player.Scene.SetDescriptions(scene.descriptions);
-                StoryDataLoader.LoadChapter(chapter.path, loaded => script = loaded);
-            });
-            while (script is null)
-                window.RunFrame(1.0 / FramesPerSecond, _ => { });
+            var script = SampleStory.Load(files, chapter, player, () => window.RunFrame(1.0 / FramesPerSecond, _ => { }));
             Read(window, loop, player, chapter.id!, script);
         }
     }

@@ -101,8 +101,8 @@ internal static class PropArt
             s.Canvas.Save();
             s.Canvas.Translate(x, y);
             s.Canvas.RotateDegrees(turn);
-            using var canopy = Shapes.Curve(true, new(0, -46), new(34 * open, -32), new(48 * open, 4), new(24 * open, -4), new(0, 4), new(-24 * open, -4),
-                new(-48 * open, 4), new(-34 * open, -32));
+            using var canopy = Shapes.Curve(true, new(0, -46), new(34 * open, -32), new(48 * open, 4), new(24 * open, -4), new(0, 4),
+                new(-24 * open, -4), new(-48 * open, 4), new(-34 * open, -32));
             s.Fill(canopy, Palette.Slate);
             using var stick = Shapes.Curve(false, new(0, -54), new(0, 0), new(0, 38), new(9, 48), new(18, 38));
             s.Stroke(stick, 5, Palette.Ink);

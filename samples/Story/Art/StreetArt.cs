@@ -79,16 +79,19 @@ internal static class StreetArt
         s.Glow(118, 380, 520, Palette.Amber, 0.5f);
     });
 
-    /// <summary>The whole harbour at the stop, 1160×960, looking out for the tram. Everybody has brought something wrapped in paper.</summary>
+    /// <summary>The whole harbour at the stop, 1160×960, each with something wrapped in paper.</summary>
     public static SKImage Crowd()
     {
         using var s = new Sheet(1160, 960, 14);
         (float X, float Y, float Size, SKColor Coat, SKColor Top, float Hat)[] people =
         [
-            (250, 96, 30, Palette.Slate, Palette.Ink, 0), (345, 112, 32, Palette.Leaf, Palette.Ember, 1), (470, 92, 29, Palette.Rose, Palette.Ink, 0),
-            (640, 100, 31, Palette.Amber, Palette.Slate, 1.5f), (748, 88, 29, Palette.Mist, Palette.Ink, 0), (868, 110, 32, Palette.Ember, Palette.Paper, 1),
+            (250, 96, 30, Palette.Slate, Palette.Ink, 0), (345, 112, 32, Palette.Leaf, Palette.Ember, 1),
+            (470, 92, 29, Palette.Rose, Palette.Ink, 0),
+            (640, 100, 31, Palette.Amber, Palette.Slate, 1.5f), (748, 88, 29, Palette.Mist, Palette.Ink, 0),
+            (868, 110, 32, Palette.Ember, Palette.Paper, 1),
             (120, 190, 52, Palette.Ember, Palette.Ink, 1.5f), (318, 236, 50, Palette.Mist, SKColor.Parse("#7A4A32"), 0),
-            (498, 380, 38, Palette.Amber, Palette.Rose, 1), (690, 214, 53, Palette.Leaf, Palette.Paper, 0), (884, 240, 50, Palette.Slate, Palette.Amber, 1),
+            (498, 380, 38, Palette.Amber, Palette.Rose, 1), (690, 214, 53, Palette.Leaf, Palette.Paper, 0),
+            (884, 240, 50, Palette.Slate, Palette.Amber, 1),
             (1060, 186, 54, Palette.Rose, Palette.Ink, 1.5f)
         ];
         foreach (var (x, y, size, coat, top, hat) in people)
@@ -111,20 +114,23 @@ internal static class StreetArt
         }
 
         Fill(coat.To(Palette.Night, 0.3f), At(-0.42f, 0.6f), At(0.42f, 0.6f), At(0.5f, 1.6f), At(-0.5f, 1.6f));
-        Fill(coat, At(-1.75f, 17), At(-1.4f, 9), At(-1.5f, 6), At(-1.42f, 2.1f), At(-1.1f, 1.72f), At(-0.5f, 1.42f), At(0, 1.5f), At(0.5f, 1.42f),
-            At(1.1f, 1.72f), At(1.42f, 2.1f), At(1.5f, 6), At(1.4f, 9), At(1.75f, 17));
+        Fill(coat, At(-1.75f, 17), At(-1.4f, 9), At(-1.5f, 6), At(-1.42f, 2.1f), At(-1.1f, 1.72f), At(-0.5f, 1.42f), At(0, 1.5f),
+            At(0.5f, 1.42f), At(1.1f, 1.72f), At(1.42f, 2.1f), At(1.5f, 6), At(1.4f, 9), At(1.75f, 17));
         foreach (var side in new[] { -1, 1 })
-            Fill(coat, At(side * 1.02f, 1.72f), At(side * 1.42f, 1.86f), At(side * 1.68f, 2.5f), At(side * 1.86f, 4.2f), At(side * 1.74f, 5.9f),
-                At(side * 1.38f, 5.9f), At(side * 1.3f, 4.2f), At(side * 1.1f, 2.7f));
-        Fill(top, At(-0.78f, 0.5f), At(-0.86f, -0.3f), At(-0.5f, -0.95f), At(0.5f, -0.95f), At(0.86f, -0.3f), At(0.78f, 0.5f), At(0.4f, 1.15f), At(-0.4f, 1.15f));
+            Fill(coat, At(side * 1.02f, 1.72f), At(side * 1.42f, 1.86f), At(side * 1.68f, 2.5f), At(side * 1.86f, 4.2f),
+                At(side * 1.74f, 5.9f), At(side * 1.38f, 5.9f), At(side * 1.3f, 4.2f), At(side * 1.1f, 2.7f));
+        Fill(top, At(-0.78f, 0.5f), At(-0.86f, -0.3f), At(-0.5f, -0.95f), At(0.5f, -0.95f), At(0.86f, -0.3f), At(0.78f, 0.5f),
+            At(0.4f, 1.15f), At(-0.4f, 1.15f));
         if (hat > 0)
-            Fill(coat.To(top, 0.5f), At(-hat, -0.2f), At(-0.86f, -0.45f), At(-0.6f, -1.2f), At(0.6f, -1.2f), At(0.86f, -0.45f), At(hat, -0.2f), At(0, -0.02f));
+            Fill(coat.To(top, 0.5f), At(-hat, -0.2f), At(-0.86f, -0.45f), At(-0.6f, -1.2f), At(0.6f, -1.2f), At(0.86f, -0.45f),
+                At(hat, -0.2f), At(0, -0.02f));
 
         var parcel = At(1.55f, 6.6f);
         s.Line(parcel.X, parcel.Y - size * 0.9f, parcel.X, parcel.Y, size * 0.07f, Palette.Ember);
         s.Rect(parcel.X - size * 0.75f, parcel.Y, size * 1.5f, size, size * 0.12f, Palette.Paper, Palette.Cream.To(Palette.Slate, 0.25f));
         s.Line(parcel.X, parcel.Y, parcel.X, parcel.Y + size, size * 0.08f, Palette.Ember);
-        s.Line(parcel.X - size * 0.75f, parcel.Y + size * 0.5f, parcel.X + size * 0.75f, parcel.Y + size * 0.5f, size * 0.08f, Palette.Ember);
+        s.Line(parcel.X - size * 0.75f, parcel.Y + size * 0.5f, parcel.X + size * 0.75f, parcel.Y + size * 0.5f, size * 0.08f,
+            Palette.Ember);
     }
 
     public static void Lamp(Sheet s, float x, float top, float foot)

@@ -9,6 +9,9 @@ internal static class TramArt
     private static readonly SKColor Body = SKColor.Parse("#8E3B33"), BodyShade = SKColor.Parse("#5C2730"),
         Wood = SKColor.Parse("#7A4630"), WoodShade = SKColor.Parse("#3E2426"), Brass = SKColor.Parse("#D9A24E");
 
+    /// <summary>The wood around the driver's seat, from its top to its bottom.</summary>
+    private static readonly SKColor[] Panelling = [WoodShade.To(Wood, 0.6f), WoodShade, WoodShade.To(SKColors.Black, 0.45f)];
+
     /// <summary>The tram as it comes towards the stop, 760×980 with room for its light.</summary>
     /// <param name="drawDriver">Draws who sits behind the glass; the seat is at the point.</param>
     public static SKImage Front(Action<Sheet, SKPoint>? drawDriver = null)
@@ -119,7 +122,7 @@ internal static class TramArt
     });
 
     /// <summary>The driver's lever from close by, and the three grey hairs on it.</summary>
-    public static SKImage Lever() => PropArt.CloseView(24, [WoodShade.To(Wood, 0.6f), WoodShade, WoodShade.To(SKColors.Black, 0.45f)], s =>
+    public static SKImage Lever() => PropArt.CloseView(24, Panelling, s =>
     {
         // Its plate, with a notch for every speed that the tram agrees to.
         s.Oval(300, 590, 250, 190, WoodShade.To(SKColors.Black, 0.4f), 10);
@@ -136,7 +139,8 @@ internal static class TramArt
             form.Fill(arm, Brass, WoodShade, 16, 5, 8);
         using (var collar = Shapes.Box(252, 322, 84, 34, 12))
             form.Fill(collar, Brass.To(Palette.Cream, 0.3f), WoodShade, 10, 4, 5);
-        using var knob = Shapes.Curve(true, new(290, 120), new(372, 150), new(402, 226), new(372, 300), new(292, 330), new(212, 300), new(180, 226), new(210, 150));
+        using var knob = Shapes.Curve(true, new(290, 120), new(372, 150), new(402, 226), new(372, 300), new(292, 330), new(212, 300),
+            new(180, 226), new(210, 150));
         form.Fill(knob, WoodShade.To(Wood, 0.35f), WoodShade.To(SKColors.Black, 0.5f), 44, 8, 22);
         s.Oval(340, 178, 32, 18, Palette.Paper.Fade(0.5f), 9);
         foreach (var hair in new SKPoint[][]
@@ -153,7 +157,7 @@ internal static class TramArt
     });
 
     /// <summary>The bell over the driver's seat and the cord that it is rung with. It can also ring by itself.</summary>
-    public static SKImage Cord(bool rings) => PropArt.CloseView(25, [WoodShade.To(Wood, 0.6f), WoodShade, WoodShade.To(SKColors.Black, 0.45f)], s =>
+    public static SKImage Cord(bool rings) => PropArt.CloseView(25, Panelling, s =>
     {
         var form = new Form(s, 1);
         s.Line(60, 116, 540, 116, 18, WoodShade);
@@ -164,8 +168,8 @@ internal static class TramArt
         s.Canvas.Scale(0.92f);
         s.Line(230, 110, 230, 170, 16, Brass.To(WoodShade, 0.4f));
         s.Oval(230, 330, 22, 24, WoodShade.To(Brass, 0.3f));
-        using (var bell = Shapes.Curve(true, new(230, 150), new(282, 168), new(306, 226), new(318, 284), new(344, 318), new(230, 332), new(116, 318),
-            new(142, 284), new(154, 226), new(178, 168)))
+        using (var bell = Shapes.Curve(true, new(230, 150), new(282, 168), new(306, 226), new(318, 284), new(344, 318), new(230, 332),
+            new(116, 318), new(142, 284), new(154, 226), new(178, 168)))
             form.Fill(bell, Brass.To(Palette.Cream, 0.12f), WoodShade.To(Brass, 0.2f), 44, 8, 22);
         s.Oval(270, 214, 12, 34, Palette.Paper.Fade(0.55f), 7);
         s.Canvas.Restore();
@@ -183,7 +187,8 @@ internal static class TramArt
         form.Fill(cord, SKColor.Parse("#C9573E"), BodyShade, 5, 2, 3);
         for (var y = 126; y < 390; y += 17)
             s.Line(404, y + 7, 416, y, 3, BodyShade.Fade(0.8f));
-        using var grip = Shapes.Curve(true, new(410, 380), new(436, 394), new(442, 436), new(430, 480), new(410, 490), new(390, 480), new(378, 436), new(384, 394));
+        using var grip = Shapes.Curve(true, new(410, 380), new(436, 394), new(442, 436), new(430, 480), new(410, 490), new(390, 480),
+            new(378, 436), new(384, 394));
         form.Fill(grip, Wood.To(Palette.Cream, 0.3f), WoodShade, 18, 5, 9);
     });
 

@@ -117,7 +117,10 @@ internal static class Emi
     {
         SKPoint At(float x, float y) => WristRight + new SKPoint(x, y);
         var form = Light(sheet, 1);
-        foreach (var end in new SKPoint[][] { [At(14, 60), At(52, 70), At(66, 30), At(58, -28)], [At(-14, 62), At(-50, 84), At(-58, 122), At(-44, 150)] })
+        foreach (var end in new SKPoint[][]
+        {
+            [At(14, 60), At(52, 70), At(66, 30), At(58, -28)], [At(-14, 62), At(-50, 84), At(-58, 122), At(-44, 150)]
+        })
         {
             using var cord = Taper.Line(_ => 15, end);
             form.Fill(cord, Palette.Paper, SKColor.Parse("#B99C7F"), 6, 2, 3);
@@ -155,7 +158,8 @@ internal static class Emi
         var form = Light(sheet);
         foreach (var side in new[] { -1, 1 })
         {
-            using var strap = Taper.Line(_ => 32, new(500 + side * 96, 444), new(500 + side * 112, 540), new(500 + side * 118, 680), new(500 + side * 136, 790));
+            using var strap = Taper.Line(_ => 32, new(500 + side * 96, 444), new(500 + side * 112, 540), new(500 + side * 118, 680),
+                new(500 + side * 136, 790));
             form.Fill(strap, Leather.To(Palette.Cream, 0.08f), Leather.To(Palette.Ink, 0.4f), 8, 3, 5);
             sheet.Rect(500 + side * 112 - 20, 606, 40, 26, Palette.Amber.To(Leather, 0.2f), 5);
             sheet.Rect(500 + side * 112 - 11, 613, 22, 12, Leather, 3);
@@ -165,8 +169,8 @@ internal static class Emi
     /// <summary>Over her shoulder, and never quite clean.</summary>
     private static void DrawCloth(Sheet sheet)
     {
-        using var cloth = Shapes.Curve(true, new(574, 446), new(606, 438), new(640, 452), new(656, 500), new(654, 620), new(660, 690), new(624, 702),
-            new(582, 696), new(586, 620), new(574, 520));
+        using var cloth = Shapes.Curve(true, new(574, 446), new(606, 438), new(640, 452), new(656, 500), new(654, 620), new(660, 690),
+            new(624, 702), new(582, 696), new(586, 620), new(574, 520));
         var form = Light(sheet);
         form.Fill(cloth, Palette.Paper, SKColor.Parse("#B99C7F"), 18, 4, 10);
         form.Inside(cloth, () =>
@@ -191,7 +195,8 @@ internal static class Emi
 
     private static void DrawHood(Sheet sheet)
     {
-        using var hood = Shapes.Curve(true, new(398, 470), new(384, 420), new(410, 384), new(500, 368), new(590, 384), new(616, 420), new(602, 470), new(500, 500));
+        using var hood = Shapes.Curve(true, new(398, 470), new(384, 420), new(410, 384), new(500, 368), new(590, 384), new(616, 420),
+            new(602, 470), new(500, 500));
         Light(sheet).Fill(hood, Coat.To(CoatShade, 0.4f), Lining, 20, 4, 12);
     }
 
@@ -225,8 +230,9 @@ internal static class Emi
         foreach (var side in new[] { -1, 1 })
         {
             SKPoint At(float x, float y) => new(500 + side * x, y);
-            using var front = Shapes.Curve(true, At(62, 424), At(56, 480), At(50, 640), At(66, 860), At(92, 1060), At(98, 1150), At(112, 1168),
-                At(160, 1162), At(204, 1146), At(222, 1128), At(218, 1090), At(186, 960), At(148, 820), At(150, 640), At(158, 510), At(138, 462), At(100, 438));
+            using var front = Shapes.Curve(true, At(62, 424), At(56, 480), At(50, 640), At(66, 860), At(92, 1060), At(98, 1150),
+                At(112, 1168), At(160, 1162), At(204, 1146), At(222, 1128), At(218, 1090), At(186, 960), At(148, 820), At(150, 640),
+                At(158, 510), At(138, 462), At(100, 438));
             form.Fill(front, Coat, CoatShade, side < 0 ? 24 : 40, side < 0 ? 5 : 0, 18);
             form.Inside(front, () =>
             {
@@ -254,7 +260,8 @@ internal static class Emi
         foreach (var side in new[] { -1, 1 })
         {
             SKPoint At(float x, float y) => new(500 + side * x, y);
-            using var collar = Shapes.Curve(true, At(60, 404), At(44, 440), At(52, 500), At(70, 548), At(92, 520), At(118, 470), At(100, 424));
+            using var collar = Shapes.Curve(true, At(60, 404), At(44, 440), At(52, 500), At(70, 548), At(92, 520), At(118, 470),
+                At(100, 424));
             Light(sheet).Fill(collar, Coat.To(SKColors.White, 0.12f), CoatShade, 9, side < 0 ? 3 : 0, 6);
         }
     }
@@ -289,7 +296,8 @@ internal static class Emi
             for (var i = 0; i < 26; i++)
             {
                 var x = sheet.Between(-1, 1);
-                sheet.Oval(482 + x * 74, 290 + sheet.Between(-9, 13) + x * x * 6, 2.4f, 2.1f, SkinShade.To(Hair, 0.2f).Fade(sheet.Between(0.4f, 0.8f)), 0.5f);
+                sheet.Oval(482 + x * 74, 290 + sheet.Between(-9, 13) + x * x * 6, 2.4f, 2.1f,
+                    SkinShade.To(Hair, 0.2f).Fade(sheet.Between(0.4f, 0.8f)), 0.5f);
             }
         });
     }
@@ -325,8 +333,10 @@ internal static class Emi
             new(388, 140), new(378, 204), new(390, 252), new(400, 214), new(430, 176), new(490, 158), new(552, 172), new(586, 212));
         foreach (var (width, line) in new (float, SKPoint[])[]
         {
-            (44, [new(552, 130), new(520, 176), new(470, 200), new(430, 196)]), (38, [new(500, 130), new(452, 172), new(412, 208), new(398, 250)]),
-            (32, [new(400, 190), new(384, 250), new(396, 300), new(384, 340)]), (34, [new(600, 190), new(612, 250), new(596, 310), new(614, 366)]),
+            (44, [new(552, 130), new(520, 176), new(470, 200), new(430, 196)]),
+            (38, [new(500, 130), new(452, 172), new(412, 208), new(398, 250)]),
+            (32, [new(400, 190), new(384, 250), new(396, 300), new(384, 340)]),
+            (34, [new(600, 190), new(612, 250), new(596, 310), new(614, 366)]),
             (30, [new(560, 130), new(586, 180), new(578, 222), new(594, 250)])
         })
         {
@@ -339,7 +349,8 @@ internal static class Emi
         {
             foreach (var strand in new SKPoint[][]
             {
-                [new(548, 146), new(500, 184), new(446, 196)], [new(496, 140), new(440, 186), new(404, 236)], [new(590, 170), new(606, 240), new(598, 300)],
+                [new(548, 146), new(500, 184), new(446, 196)], [new(496, 140), new(440, 186), new(404, 236)],
+                [new(590, 170), new(606, 240), new(598, 300)],
                 [new(396, 200), new(386, 250), new(392, 300)]
             })
             {
@@ -350,20 +361,24 @@ internal static class Emi
         hair.Dispose();
 
         // The headscarf, tied behind the ear.
-        foreach (var tail in new SKPoint[][] { [new(612, 176), new(650, 186), new(676, 222)], [new(612, 180), new(640, 214), new(646, 258)] })
+        foreach (var tail in new SKPoint[][]
+        {
+            [new(612, 176), new(650, 186), new(676, 222)], [new(612, 180), new(640, 214), new(646, 258)]
+        })
         {
             using var end = Taper.Line(t => 14 + 20 * t, tail);
             form.Fill(end, Scarf, ScarfShade, 7, 0, 4);
         }
-        using var band = Shapes.Curve(true, new(377, 196), new(394, 150), new(440, 112), new(510, 100), new(572, 116), new(610, 160), new(622, 196),
-            new(634, 172), new(622, 116), new(580, 72), new(508, 56), new(434, 66), new(384, 108), new(370, 160));
+        using var band = Shapes.Curve(true, new(377, 196), new(394, 150), new(440, 112), new(510, 100), new(572, 116), new(610, 160),
+            new(622, 196), new(634, 172), new(622, 116), new(580, 72), new(508, 56), new(434, 66), new(384, 108), new(370, 160));
         form.Fill(band, Scarf, ScarfShade, 14, 4, 8);
         form.Inside(band, () =>
         {
             for (var i = 0; i < 13; i++)
             {
                 var turn = MathF.PI * (1.02f + i * 0.08f);
-                sheet.Oval(500 + MathF.Cos(turn) * (i % 2 == 0 ? 116 : 132), 196 + MathF.Sin(turn) * (i % 2 == 0 ? 106 : 126), 5, 5, Palette.Cream.Fade(0.9f), 0.5f);
+                sheet.Oval(500 + MathF.Cos(turn) * (i % 2 == 0 ? 116 : 132), 196 + MathF.Sin(turn) * (i % 2 == 0 ? 106 : 126), 5, 5,
+                    Palette.Cream.Fade(0.9f), 0.5f);
             }
         });
         using var knot = Shapes.Oval(618, 176, 17, 19);

@@ -66,7 +66,8 @@ internal static class Hand
     public static void DrawFist(Form form, SKPoint wrist, float thumb, SKColor skin, SKColor shade, float size = 1)
     {
         SKPoint At(float x, float y) => wrist + new SKPoint(x * thumb * size, y * size);
-        using (var palm = Shapes.Curve(true, At(-20, -14), At(20, -14), At(32, 24), At(36, 58), At(28, 80), At(-28, 80), At(-36, 56), At(-30, 24)))
+        using (var palm = Shapes.Curve(true, At(-20, -14), At(20, -14), At(32, 24), At(36, 58), At(28, 80), At(-28, 80), At(-36, 56),
+            At(-30, 24)))
             form.Fill(palm, skin, shade, 8, 2.5f, 6);
         foreach (var x in new[] { -26f, -9, 9, 26 })
         {

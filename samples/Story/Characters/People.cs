@@ -60,7 +60,8 @@ internal static class People
     public static NodeDescription Emi(string layer) => Spine("emi", layer, x: -12, ["journey", "home"]);
 
     private static Asset Spine(string name, Func<Figure> draw) =>
-        new(root => SpineWriter.Write(draw(), Path.Combine(root, Folder)), $"{Folder}/{name}.png", $"{Folder}/{name}.atlas", $"{Folder}/{name}.json");
+        new(root => SpineWriter.Write(draw(), Path.Combine(root, Folder)), $"{Folder}/{name}.png", $"{Folder}/{name}.atlas",
+            $"{Folder}/{name}.json");
 
     /// <summary>A Spine character: moods play on a track of their own over what the body does.</summary>
     /// <param name="x">Of the face.</param>
@@ -76,7 +77,8 @@ internal static class People
         return Standing(name,
             new SpineNode.Description
             {
-                id = body, path = $"{Folder}/{name}.json", atlasPath = $"{Folder}/{name}.atlas", layer = layer, skin = outfits[0], animation = "idle"
+                id = body, path = $"{Folder}/{name}.json", atlasPath = $"{Folder}/{name}.atlas", layer = layer, skin = outfits[0],
+                animation = "idle"
             },
             Variants("outfit", [.. outfits.Select(Wear)]),
             Variants("expression", [.. Face.Moods.Select(Feel)]),
