@@ -22,8 +22,7 @@ public sealed class MovesTests : IDisposable
             > It leaves.
             == hurry
             * Buy -> bought for peek
-            +2
-            Jump late
+            Count count=99 time=2 failID=late
             == bought
             > Bought.
             == late
@@ -151,6 +150,7 @@ public sealed class MovesTests : IDisposable
         evening.Service.Fault = new ServiceFault { Delay = TimeSpan.FromSeconds(2), Where = ApiCodes.LocalPurchase };
         evening.Press("Buy");
         evening.See("Bought.");
+        Assert.DoesNotContain("Too late.", evening.Backlog);
     }
 
     private Evening Begin(bool chargesEachTime = false)
