@@ -15,12 +15,6 @@ public sealed class SaveData
     /// <summary>The variables as they were when the chapter began, to begin it again.</summary>
     public Dictionary<string, string>? variablesInit;
 
-    /// <summary>Whether both are the same place for the same name, whatever the letter case and the variables.</summary>
-    public bool Compare(SaveData? other) =>
-        other is not null &&
-        Same(commandId, other.commandId) && Same(chapterId, other.chapterId) &&
-        Same(episodeId, other.episodeId) && Same(nickName, other.nickName);
-
     /// <summary>A copy that shares nothing with this one.</summary>
     public SaveData Copy() => new()
     {
@@ -43,6 +37,4 @@ public sealed class SaveData
     };
 
     private static Dictionary<string, string>? Copy(Dictionary<string, string>? map) => map is null ? null : new(map);
-
-    private static bool Same(string? one, string? other) => string.Equals(one, other, StringComparison.OrdinalIgnoreCase);
 }

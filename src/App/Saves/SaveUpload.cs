@@ -44,12 +44,11 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
         await _turn.WaitAsync(cancellation);
         try
         {
-            if (Enabled && store.Data is { nickName: not null } place && !store.IsAccepted && !client.IsMoving)
-                await Offer(place.Copy(), async sent =>
-                {
-                    await client.SaveGameProgress(sent, cancellation);
-                    return true;
-                });
+            if (!Enabled || store.Data is not { nickName: not null } || store.IsAccepted || client.IsMoving)
+                return;
+            var place = TakePlace();
+            await client.SaveGameProgress(place, cancellation);
+            Accept(place);
         }
         finally
         {
@@ -63,7 +62,10 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
         await _turn.WaitAsync(cancellation);
         try
         {
-            return await Offer(store.Data!.Copy(), sent => client.EndChapter(sent, cancellation));
+            var place = TakePlace();
+            var bonus = await client.EndChapter(place, cancellation);
+            Accept(place);
+            return bonus;
         }
         finally
         {
@@ -71,13 +73,18 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
         }
     }
 
-    private async Task<T> Offer<T>(SaveData place, Func<SaveData, Task<T>> send)
+    /// <summary>A copy, because the reader may read on meanwhile.</summary>
+    private SaveData TakePlace()
     {
+        var place = store.Data!.Copy();
         store.MarkSent(place);
-        var answer = await send(place);
+        return place;
+    }
+
+    private void Accept(SaveData place)
+    {
         store.MarkAccepted(place);
         LastTime = DateTime.UtcNow;
-        return answer;
     }
 
     private async Task Follow()
