@@ -8,10 +8,11 @@ namespace Storvane.Tests;
 /// <summary>Types into the open window through the system's own events. Texts must be literals, which stay where they are.</summary>
 internal static unsafe class Keyboard
 {
-    public static void Press(SDL_Keycode key)
+    /// <param name="held">As the system repeats it.</param>
+    public static void Press(SDL_Keycode key, bool held = false)
     {
         SDL_Event e = default;
-        e.key = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = key, down = true };
+        e.key = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = key, down = true, repeat = held };
         SDL_PushEvent(&e);
     }
 

@@ -78,7 +78,7 @@ internal sealed class ScriptReader
         else if (line.StartsWith('+'))
             _now += Words.Number(line[1..]);
         else if (line == "Clear")
-            ClearStage();
+            _stage.Objects.ToList().ForEach(name => Add(new RemoveObject { objectID = name }));
         else if (Words.Speaker(line) is { } speaker)
         {
             MoveMouth(speaker.ToLowerInvariant());
@@ -113,13 +113,6 @@ internal sealed class ScriptReader
     {
         Add(new Text { speaker = speaker, text = text });
         Add(new WaitInput());
-    }
-
-    /// <summary>The last line belongs to the old place, and goes with it.</summary>
-    private void ClearStage()
-    {
-        Add(new HideText());
-        _stage.Objects.ToList().ForEach(name => Add(new RemoveObject { objectID = name }));
     }
 
     /// <summary>The text box stays away, but its line is what the backlog keeps.</summary>

@@ -74,7 +74,7 @@ public sealed class DropDown : Button
         void Fill(Button row, int index)
         {
             row.Caption!.Text = Options[index];
-            row.Caption.Horizontal = Align.Stretch;
+            (row.Caption.Horizontal, row.Caption.MinSize) = (Align.Stretch, Theme.SmallText);
             row.Caption.Style = Theme.Body with { Color = index == Selected ? Theme.Amber : Theme.Paper };
             row.Padding = new Edges(1.5f * Theme.Step, 0);
             row.Clicked = () =>

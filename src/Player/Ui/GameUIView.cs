@@ -38,8 +38,9 @@ public sealed class GameUIView : Overlay
     protected override void Tick(Input input, float seconds)
     {
         Fade(this, StandsAside, seconds);
-        // A dialog takes the place of the text, so that it covers no faces.
-        Fade(_page, Modals.HasModals, seconds);
+        // A dialog takes the place of the text, so that it covers no faces. Afterwards that comes back only if it is still wanted.
+        var isGone = _page.Opacity == 0 && !TextBox.Visible && !Questions.Visible;
+        Fade(_page, Modals.HasModals || isGone, seconds);
         base.Tick(input, seconds);
     }
 

@@ -124,6 +124,8 @@ public sealed class WindowTests
         Keyboard.Type("終点"u8);
         Keyboard.Press(SDL_Keycode.SDLK_RETURN);
         Frame();
+        Keyboard.Press(SDL_Keycode.SDLK_RETURN, held: true);
+        Frame();
         Assert.Equal(["次は終点"], answers);
 
         void Frame() => window.RunFrame(1 / 30.0, canvas => screen.Draw(canvas, window.Width, window.Height));
