@@ -184,5 +184,7 @@ MoveCameraXY y=240 scale=1 time=6 easing=EaseInOutQuad
 +7
 Jump tomorrow/still
 -- still
-+4
++1
+MoveCameraXY y=-40 time=3 easing=EaseInOutQuad
++3
 ChapterEnd
