@@ -33,7 +33,7 @@ internal static class Places
                 Image("timetable.png", Near, 270, 760, 560, 760),
                 Variants("signed", ("paw", Image("signature.png", Near, 676, 836, 90, 80))),
                 InPencil("remark", 970), InPencil("driver", 874)),
-            Group("rules", Image("rules.png", Near, -70, 1290, 330, 426)),
+            Group("rules", Image("rules.png", Near, -70, 1225, 330, 426)),
             Group("crowd", Image("crowd.png", Near, -40, 80, 1160, 960)),
             Group("inside",
                 Film("window", Far, 0, 0, Backdrop.ScreenWidth, Backdrop.ScreenHeight),

@@ -108,7 +108,7 @@ MoveCameraXY x=140 y=230 scale=1.1 time=5 easing=EaseInOutQuad
 | На вершине горел большой фонарь. Горел со вчерашнего утра, и никто ничего не чинил.
 | 丘の上には、大きな灯りがついていた。きのうの朝から、ずっと。誰も、何も直していない。
 AddObject emi emi
-MoveObjectXY emi x=430 y=411 scale=0.78
+MoveObjectXY emi x=430 y=387 scale=0.78
 SetObjectVars emi outfit=home expression=smile
 ObjectTransition emi type=PopRight time=0.7
 AnimateObject emi wave
@@ -210,7 +210,7 @@ Mira: He can’t have three names, though. There’s no room for them on the tim
 | Мира: Но три имени ему нельзя. В расписании столько места нет.
 | ミラ: でも、名前が三つは困ります。時刻表に書ききれません。
 SetObjectVars cat eye=open
-MoveCameraXY y=-150 time=1.2 easing=EaseInOutQuad
+MoveCameraXY y=-215 time=1.2 easing=EaseInOutQuad
 > Everybody looked at you. So did the cat.
 | Все посмотрели на тебя. Кот тоже.
 | みんながあなたを見た。猫も見た。
@@ -267,7 +267,7 @@ Mira: That leaves the tram company. They have a form for everything.
 | 黙っておく。
 
 == tell
-MoveCameraXY x=-80 y=-150 time=0.7 easing=EaseInOutQuad
+MoveCameraXY x=-80 y=-215 time=0.7 easing=EaseInOutQuad
 AddObject rules rules
 ObjectTransition rules type=PopLeft time=0.7
 PlaySFX sounds/paper.wav
