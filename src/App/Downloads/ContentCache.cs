@@ -13,6 +13,9 @@ public sealed partial class ContentCache : ResourceProvider
     private readonly OrderedDictionary<string, ResourceInfo> _resources = [];
     private readonly string? _folder;
 
+    /// <summary>Whether the drama's hashes tell anything about the content, as far as that is known.</summary>
+    private volatile bool _listsDigests = true;
+
     /// <param name="folder">Null to keep nothing.</param>
     /// <exception cref="ClientException">A file's hash can't be the name of a file.</exception>
     public ContentCache(IEnumerable<ResourceInfo> resources, string? folder)
@@ -70,8 +73,10 @@ public sealed partial class ContentCache : ResourceProvider
                 continue;
             try
             {
-                if (!IsWhole(resource, Read(resource, path)))
-                    RemoveDamaged(resource, path);
+                if (Read(resource, path) is { } content && IsWhole(resource, content))
+                    continue;
+                Log.Warn($"{resource.Path} is damaged in the cache");
+                File.Delete(path);
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
             {
@@ -109,12 +114,12 @@ public sealed partial class ContentCache : ResourceProvider
             onLoaded(null);
             return;
         }
-        MainThread.Beside(() => ReadCached(resource), content =>
+        MainThread.Beside(() => ReadCached(resource), cached =>
         {
-            if (content is null)
-                Fetch(resource, onLoaded);
+            if (cached is { IsChecked: true })
+                onLoaded(cached.Content);
             else
-                onLoaded(content);
+                Fetch(resource, cached?.Content, onLoaded);
         });
     }
 
@@ -152,28 +157,18 @@ public sealed partial class ContentCache : ResourceProvider
     /// Enciphered files have grown to whole blocks, and no longer have the digest that the drama lists. And a drama that is still being
     /// made lists versions, which are no digests.
     /// </summary>
-    private static bool IsWhole(ResourceInfo resource, byte[]? content) =>
-        content is not null && (IsEnciphered(resource) || !ContentStore.HasDigest(resource) || ContentStore.IsListed(resource, content));
-
-    private static void RemoveDamaged(ResourceInfo resource, string path)
-    {
-        Log.Warn($"{resource.Path} is damaged in the cache and will be downloaded again");
-        File.Delete(path);
-    }
+    private bool IsWhole(ResourceInfo resource, byte[] content) =>
+        IsEnciphered(resource) || !_listsDigests || !ContentStore.HasDigest(resource) || ContentStore.IsListed(resource, content);
 
     private string? LocalPath(ResourceInfo resource) => _folder is null ? null : Path.Combine(_folder, FileName(resource));
 
-    private byte[]? ReadCached(ResourceInfo resource)
+    private FetchedFile? ReadCached(ResourceInfo resource)
     {
         try
         {
-            if (LocalPath(resource) is not { } path || !File.Exists(path))
-                return null;
-            var content = Read(resource, path);
-            if (IsWhole(resource, content))
-                return content;
-            RemoveDamaged(resource, path);
-            return null;
+            return LocalPath(resource) is { } path && File.Exists(path) && Read(resource, path) is { } content
+                ? new FetchedFile(content, IsWhole(resource, content))
+                : null;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -182,7 +177,8 @@ public sealed partial class ContentCache : ResourceProvider
         }
     }
 
-    private async void Fetch(ResourceInfo resource, Action<byte[]?> onLoaded)
+    /// <param name="doubtful">What is in the cache, but seems to be damaged. It has to do when the store has nothing better.</param>
+    private async void Fetch(ResourceInfo resource, byte[]? doubtful, Action<byte[]?> onLoaded)
     {
         FetchedFile? file = null;
         try
@@ -197,7 +193,9 @@ public sealed partial class ContentCache : ResourceProvider
             // Whatever it is, whoever waits gets an answer.
             Log.Warn($"{resource.Path} can't be kept and will be downloaded again", error);
         }
-        onLoaded(file?.Content);
+        if (doubtful is not null && file?.Content.AsSpan().SequenceEqual(doubtful) == true)
+            _listsDigests = false;
+        onLoaded(file?.Content ?? doubtful);
     }
 
     /// <summary>Unchecked content serves once, but in the folder it would be taken for the right one for ever.</summary>

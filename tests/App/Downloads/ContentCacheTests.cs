@@ -149,6 +149,19 @@ public sealed class ContentCacheTests : IDisposable
         Assert.Equal([resources[2].Path], _town.TakeFiles());
     }
 
+    [Fact]
+    public async Task HashesThatAreNoDigestsMakeNoFileDamaged()
+    {
+        var resources = (await SignIn()).Where(resource => Town.Assets.Contains(resource.Path))
+            .Select((resource, number) => resource with { Hash = $"{number:d32}" });
+        var content = new ContentCache(resources, _town.Folder("cache"));
+        await content.Download(Town.Assets);
+        _town.TakeFiles();
+        foreach (var path in Town.Assets)
+            Assert.Equal(2048, (await Town.Load(content, path))!.Length);
+        Assert.Single(_town.TakeFiles()); // to find out
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("..")]
