@@ -32,8 +32,8 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
     /// <summary>The time in milliseconds, for <see cref="Jump"/>.</summary>
     public int Now => _timeMs;
 
-    /// <summary>A jump is passing what comes before its target, all at once.</summary>
-    public bool IsJumping { get; private set; }
+    /// <summary>A jump is passing what comes before its target, which the reader doesn't get to see.</summary>
+    public bool IsPassing { get; private set; }
 
     /// <summary>The end of the current section in seconds.</summary>
     public float EndTime => ToSeconds(_sections[_current].EndMs);
@@ -218,12 +218,14 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
             }
 
             last = jump.Id;
-            _busy = IsJumping = true;
+            _busy = true;
+            // Who comes back to a section that played on has seen what lies between.
+            IsPassing = jump.Since is null;
             if (jump.Id is null)
                 PlayStart(jump.IsPlaying);
             else
                 PlayUpTo(jump.Id, jump.IsPlaying, jump.Since);
-            _busy = IsJumping = false;
+            _busy = IsPassing = false;
         }
     }
 

@@ -45,7 +45,7 @@ public sealed class Backlog(Engine engine, LocalStore store, bool wrapLines) : I
     public bool Apply(CommandAnimator animator, Command command, IResources resources)
     {
         if (command is Commands.Text text)
-            animator.AddEvent(null, text.startTime, late => Record(text, animator.IsJumping, late), kind: EventKind.Happens);
+            animator.AddEvent(null, text.startTime, late => Record(text, animator.IsPassing, late), kind: EventKind.Happens);
         return false;
     }
 
@@ -53,7 +53,7 @@ public sealed class Backlog(Engine engine, LocalStore store, bool wrapLines) : I
 
     private bool IsFinished((int Page, string Text) entry) => entry.Page < engine.Page;
 
-    private void Record(Commands.Text text, bool isJumping, float late)
+    private void Record(Commands.Text text, bool isPassing, float late)
     {
         var speaker = engine.InsertVariables(text.speaker);
         var line = engine.InsertVariables(text.text);
@@ -69,9 +69,9 @@ public sealed class Backlog(Engine engine, LocalStore store, bool wrapLines) : I
         if (text.disableTyping && $"\n{_entries.LastOrDefault().Text}".EndsWith($"\n{line}", StringComparison.Ordinal))
             return;
 
-        if (isJumping && _isPassed)
+        if (isPassing && _isPassed)
             _entries.RemoveAt(_entries.Count - 1);
-        _isPassed = isJumping && late > 0;
+        _isPassed = isPassing && late > 0;
         _entries.Add((engine.Page, line));
     }
 }
