@@ -43,12 +43,16 @@ internal sealed class Customer : IDisposable
     /// <summary>What the reader is told in passing.</summary>
     public string Note => string.Join(' ', _loading.All<NoteUI>().Single().All<Label>().Where(label => label.IsShown).Select(label => label.Text));
 
-    /// <summary>Taps on what costs this, answers the store if it asks, and gives what the reader is told at the end.</summary>
+    /// <summary>
+    /// Clicks twice on what costs this, as many do everywhere, answers the store if it asks, and gives what the reader is told at the end.
+    /// </summary>
     public string Buy(ShopTab tab, string price, int answer = 0)
     {
         _ = _stage.Menu.ShowShop(tab);
         WaitUntil(() => _stage.View.Shop.Visible);
-        _stage.View.Shop.All<ShopItemUI>().Last(item => item.All<Label>().Any(label => label.Text == price)).Clicked!();
+        var item = _stage.View.Shop.All<ShopItemUI>().Last(item => item.All<Label>().Any(label => label.Text == price));
+        _hand.Tap(item);
+        _hand.TapAtOnce(item.Box.MidX, item.Box.MidY);
         WaitUntil(() => _cards.HasModals || _stage.View.Modal.HasModals);
         if (_cards.HasModals)
             _cards.All<Button>().ElementAt(answer).Clicked!();
