@@ -12,7 +12,7 @@ namespace Storvane.Samples.Story;
 /// </summary>
 internal sealed class StoryFolder(string root, string scripts) : IDisposable
 {
-    private static readonly (string Id, string Title, string Picture, string[] Chapters)[] Seasons =
+    public static readonly (string Id, string Title, string Picture, string[] Chapters)[] Seasons =
     [
         ("1", "STORY_TITLE", "pictures/season-1.jpg", ["1-rain", "2-embers", "3-petals"]),
         ("2", "SECOND_TITLE", "pictures/season-2.jpg", ["4-ring", "5-paws"])

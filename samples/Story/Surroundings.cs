@@ -18,10 +18,11 @@ internal sealed class Surroundings : IDisposable
     private readonly LocalService _service;
     private readonly StandInLayer _cards = new();
 
-    public Surroundings(Folders folders)
+    /// <param name="story">Where the story's files are, or will be made.</param>
+    public Surroundings(Folders folders, string? story = null)
     {
         var scripts = Path.Combine(AppContext.BaseDirectory, "Script");
-        _story = new StoryFolder(Path.Combine(folders.Cache, "story"), scripts);
+        _story = new StoryFolder(story ?? Path.Combine(folders.Cache, "story"), scripts);
         _opened = Task.Run(() => Open(scripts));
         _service = new LocalService(_opened, folders.Data);
         Outside = new OutsideServices

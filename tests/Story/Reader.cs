@@ -7,17 +7,20 @@ using Storvane.Tests;
 namespace Storvane.Samples.Story.Tests;
 
 /// <summary>
-/// Uses the application in its window, with clicks and keys, and photographs each new page. They read every chapter twice:
+/// Uses the application in its window, with clicks and keys, and photographs each new page. They read every chapter of a season twice:
 /// first they take the first option and have quick hands, then they take the last, say no, and let things happen.
 /// </summary>
 internal sealed class Reader : IDisposable
 {
-    private const double FrameTime = 1 / 10.0;
+    private const double FrameTime = 1 / 5.0;
 
     /// <summary>What has just appeared doesn't mind a finger yet.</summary>
-    private const int FramesToLook = 6;
+    private const int FramesToLook = 3;
 
-    private const int FramesToLetHappen = 150;
+    private const int FramesToLetHappen = 75;
+
+    /// <summary>Smaller than a reader's: without a graphics card most of the time goes into its pixels.</summary>
+    private const int Width = 360, Height = 640;
 
     /// <summary>Long enough for a busy machine to draw the story.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
@@ -28,15 +31,21 @@ internal sealed class Reader : IDisposable
     private readonly MenuUI _menu;
     private readonly LoadingUI _loading;
     private readonly string _name;
+    private readonly int _season;
     private int _language;
     private readonly List<Task> _photographs = [];
     private int _photographed;
     private bool _secondTime;
 
-    public Reader(Folders folders, int language, string name)
+    /// <param name="story">Where the story's files are made, if nobody has made them yet.</param>
+    public Reader(Folders folders, string story, int language, string name, int season = 0)
     {
-        (_language, _name) = (language, name);
-        _surroundings = new Surroundings(folders);
+        (_language, _name, _season) = (language, name, season);
+        var preferences = new Preferences(Path.Combine(folders.Data, "preferences.json"));
+        preferences.Set("windowWidth", Width);
+        preferences.Set("windowHeight", Height);
+        preferences.Save();
+        _surroundings = new Surroundings(folders, story);
         _window = new AppWindow(folders, _surroundings.Settings, new CrashLog(folders.Data), _surroundings.Outside);
         _surroundings.ShowOn(Screen);
         _story = Screen.All<GameUIView>().Single();
@@ -53,7 +62,7 @@ internal sealed class Reader : IDisposable
     private Dialog? Question => Screen.All<Dialog>().LastOrDefault(dialog =>
         dialog.IsShown && !((_menu.Shop.IsShown || _menu.Seasons.IsShown) && _story.All<Dialog>().Contains(dialog)));
 
-    /// <summary>Reads the next page and does what it asks for; false when there is nothing more to read.</summary>
+    /// <summary>Reads the next page and does what it asks for; false at the end of the season.</summary>
     public bool TurnPage()
     {
         var page = WaitForPage();
@@ -67,7 +76,7 @@ internal sealed class Reader : IDisposable
         if (_menu.Shop.IsShown)
             Shop();
         else if (_menu.Seasons.IsShown)
-            Click(Buttons(_menu.Seasons).OfType<SeasonItemUI>().First(season => !season.Selected));
+            Click(Buttons(_menu.Seasons).OfType<SeasonItemUI>().ElementAt(_season));
         else if (Buttons(_story.Questions) is { Length: > 0 } options)
             Click(Pick(options));
         else if (_story.TextBox.SubmitHandler is not null)
@@ -75,7 +84,7 @@ internal sealed class Reader : IDisposable
         else if (_window.Player.Scene.Objects.Values.FirstOrDefault(placed => placed.ClickTarget is not null) is { } wanted)
             Touch(wanted);
         else
-            Click(270, 400);
+            ClickScene();
         return true;
     }
 
@@ -135,7 +144,7 @@ internal sealed class Reader : IDisposable
             // They skip what they know. And when the story waits without a word, it wants quick hands.
             var mayTap = !asking && Buttons(_story.Questions) is [];
             if (mayTap && (isNew ? Pages.Contains(page) : _story.TextBox is { IsReady: true, Visible: false } && (!_secondTime || frame > FramesToLetHappen)))
-                Click(270, 400);
+                ClickScene();
         }
         throw new TimeoutException($"The story is stuck after «{Pages.LastOrDefault()}»");
     }
@@ -174,7 +183,7 @@ internal sealed class Reader : IDisposable
             return true;
         }
         _secondTime = !_secondTime;
-        var next = _secondTime ? again : Labelled(question, MessageKeys.Continue) ?? Labelled(question, MessageKeys.SelectSeason);
+        var next = _secondTime ? again : Labelled(question, MessageKeys.Continue);
         if (next is not null)
             Click(next);
         return next is not null;
@@ -209,6 +218,9 @@ internal sealed class Reader : IDisposable
         var place = _window.Player.Scene.View.WorldToScreen(wanted.Transform.GetBounds()!.Value.Centre);
         Click(place.X, _window.Window.Height - place.Y);
     }
+
+    /// <summary>Where no button is.</summary>
+    private void ClickScene() => Click(Width / 2, Height * 0.4f);
 
     private void Click(Control control) =>
         Click(control.Box.MidX * _window.Window.Height / Screen.UnitsHigh, control.Box.MidY * _window.Window.Height / Screen.UnitsHigh);

@@ -6,33 +6,36 @@ using Xunit;
 namespace Storvane.Samples.Story.Tests;
 
 /// <summary>Reads the story in its window, from the harbour to the hill. Needs a screen; a virtual one will do.</summary>
-public sealed class StoryWalkTests : IDisposable
+public sealed class StoryWalkTests(StoryWalkTests.Home home) : IClassFixture<StoryWalkTests.Home>, IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory().FullName;
     private readonly LogLines _complaints = new(LogLevel.Warning);
 
-    [Fact]
-    public void EveryLineCanBeReadAndEveryChoiceTaken()
+    public static TheoryData<int> Seasons => [.. Enumerable.Range(0, StoryFolder.Seasons.Length)];
+
+    [Theory]
+    [MemberData(nameof(Seasons))]
+    public void EveryLineOfASeasonCanBeReadAndEveryChoiceTaken(int season)
     {
-        using var reader = new Reader(new Folders(_folder), 0, "Ada");
+        using var reader = Open(0, "Ada", season);
         while (reader.TurnPage()) { }
         var read = string.Join('\n', reader.Pages);
-        Assert.All(LinesOfTheScript("Ada"), line => Assert.Contains(line, read));
+        Assert.All(StoryFolder.Seasons[season].Chapters.SelectMany(chapter => LinesOf(chapter, "Ada")), line => Assert.Contains(line, read));
     }
 
     [Fact]
     public void TheStoryWaitsWhereItWasLeftAndSpeaksOtherLanguages()
     {
-        string page;
-        using (var reader = new Reader(new Folders(_folder), 1, "Ада"))
+        List<string> read;
+        using (var reader = Open(1, "Ада"))
         {
-            // A dialog's answer, too, leads to a place that can be left.
+            // A dialog's answer, too, leads to a place that can be left, also at once.
             reader.ReadTo("Ни марки, ни отправителя");
-            page = reader.Look();
+            read = reader.Pages;
         }
-        using (var reader = new Reader(new Folders(_folder), 1, "Ада"))
+        using (var reader = Open(1, "Ада"))
         {
-            Assert.Equal(page, reader.Look());
+            Assert.DoesNotContain(reader.Look(), read);
             reader.ChangeLanguage(2);
             reader.ReadTo("Адаさん");
         }
@@ -40,14 +43,16 @@ public sealed class StoryWalkTests : IDisposable
 
     public void Dispose()
     {
-        Assert.DoesNotContain(_complaints, line => !line.StartsWith("No sound can be heard", StringComparison.Ordinal));
         _complaints.Dispose();
         Directory.Delete(_folder, true);
+        var unexpected = string.Join('\n', _complaints.Where(line => !line.StartsWith("No sound can be heard", StringComparison.Ordinal)));
+        Assert.True(unexpected == "", unexpected);
     }
 
-    private static IEnumerable<string> LinesOfTheScript(string player) =>
-        from file in Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "Script"), "*.story")
-        from step in ScriptReader.Read("", File.ReadAllText(file), 0).states
+    private Reader Open(int language, string name, int season = 0) => new(new Folders(_folder), home.Story, language, name, season);
+
+    private static IEnumerable<string> LinesOf(string chapter, string player) =>
+        from step in ScriptReader.Read("", File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Script", chapter + ".story")), 0).states
         from command in step.commands
         let line = command switch
         {
@@ -61,4 +66,12 @@ public sealed class StoryWalkTests : IDisposable
         }
         where line is not null
         select line.Replace("<variable player/>", player).Replace("<variable cat/>", "Cinder");
+
+    /// <summary>The story's pictures and sounds take long to make: each walk finds those of the one before.</summary>
+    public sealed class Home : IDisposable
+    {
+        public string Story { get; } = Directory.CreateTempSubdirectory().FullName;
+
+        public void Dispose() => Directory.Delete(Story, true);
+    }
 }
