@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text;
 using System.Text.RegularExpressions;
 using System.Xml.XPath;
 using Storvane.Host;
@@ -116,16 +117,18 @@ public sealed partial class StoryVariables
         if (string.IsNullOrEmpty(text))
             return text;
 
-        for (var at = text.Length; at > 0;)
+        var result = new StringBuilder(text);
+        for (var next = text.Length; next > 0;)
         {
-            at = text.LastIndexOf(TagStart, at - 1, StringComparison.Ordinal);
-            var end = at < 0 ? -1 : text.IndexOf(TagEnd, at, StringComparison.Ordinal);
+            var at = text.LastIndexOf(TagStart, next - 1, StringComparison.Ordinal);
+            var end = at < 0 ? -1 : text.IndexOf(TagEnd, at, next - at, StringComparison.Ordinal);
             if (end < 0)
                 break;
             var name = text[(at + TagStart.Length)..end].TrimStart(' ').TrimStart('=').Trim(' ');
-            text = text[..at] + Values.GetValueOrDefault(name) + text[(end + TagEnd.Length)..];
+            result.Remove(at, end + TagEnd.Length - at).Insert(at, Values.GetValueOrDefault(name));
+            next = at;
         }
-        return text;
+        return result.ToString();
     }
 
     private bool Set(string name, Func<string, string> value)
