@@ -110,7 +110,7 @@ MoveCameraXY x=140 y=230 scale=1.1 time=5 easing=EaseInOutQuad
 AddObject emi emi
 MoveObjectXY emi x=430 y=387 scale=0.78
 SetObjectVars emi outfit=home expression=smile
-ObjectTransition emi type=PopRight time=0.7
+ObjectTransition emi type=PopBottom time=0.8
 AnimateObject emi wave
 +0.5
 Emi: Mind the ladder! If you’ve come to see the Professor, he’s asleep.
