@@ -11,7 +11,7 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
 {
     private const string Yes = "1";
 
-    /// <summary>Done twice, these would cost twice, or bring an old place back over a newer one.</summary>
+    /// <summary>Requests that begin with one of these would cost twice if they were done twice, or bring an old place back.</summary>
     private static readonly string[] OnlyOnce =
     [
         ApiCodes.ChapterPosition, ApiCodes.JumpToChapter, ApiCodes.RestartChapter, ApiCodes.SaveProgress,
@@ -359,7 +359,7 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
         var request = Codec.Encode(calls);
         try
         {
-            return await Send(request, headers, calls.Any(call => OnlyOnce.Contains(call?["id"])), cancellation);
+            return await Send(request, headers, OnlyOnce.Contains(calls[0]?["id"]), cancellation);
         }
         catch (ServiceException failure) when (failure.Status == ResponseStatus.Maintenance && OnMaintenance is not null)
         {
