@@ -9,7 +9,7 @@ namespace Storvane.Host;
 /// </summary>
 public abstract class Control
 {
-    /// <summary>Seconds for which a press is still meant for what was there before. They are also longer than anything fades.</summary>
+    /// <summary>Seconds for which a press is still meant for what was there before. Nothing fades longer.</summary>
     private const float TimeToSee = 0.4f;
 
     private static readonly SKPaint FadePaint = new();
@@ -68,7 +68,7 @@ public abstract class Control
     /// <summary>It and everything above it is visible.</summary>
     public bool IsShown => Visible && (Parent is null ? this is Screen : Parent.IsShown);
 
-    /// <summary>It was taken away and only still fades.</summary>
+    /// <summary>It is taken off its parent as soon as it is gone.</summary>
     internal bool Leaves { get; set; }
 
     /// <summary>It was just put on what it stands on, and shows from now on if at all.</summary>
@@ -131,7 +131,7 @@ public abstract class Control
         canvas.Restore();
     }
 
-    /// <summary>Takes it off its parent, after it has faded.</summary>
+    /// <summary>Hides it, and takes it off its parent afterwards.</summary>
     public void Leave()
     {
         Visible = false;

@@ -72,7 +72,6 @@ public sealed class GameTextUI : Column
             Background = Theme.Panel,
             Padding = new Edges(Theme.Padding, 3 * Theme.Step),
             MinHeight = 30 * Theme.Step,
-            Grow = 1,
         };
         _textPlate.Add(_text, _ready);
 
@@ -148,7 +147,7 @@ public sealed class GameTextUI : Column
     public void SetText(string? text)
     {
         _typing = null;
-        _input.Text = _text.Text = "";
+        _input.Text = _input.Placeholder = _text.Text = "";
         if (string.IsNullOrEmpty(text))
             return;
         if (SubmitHandler is not null)

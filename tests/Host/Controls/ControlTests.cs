@@ -25,6 +25,8 @@ public sealed class ControlTests
         Assert.Equal(["above", "below"], taps);
         Assert.True(hand.Screen.Covers(Hand.Pixel(360, 640)));
         Assert.False(hand.Screen.Covers(Hand.Pixel(360, 100)));
+        plate.FillsWindow = true;
+        Assert.True(hand.Screen.Covers(Hand.Pixel(360, 100)));
     }
 
     [Fact]
