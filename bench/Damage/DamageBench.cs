@@ -26,7 +26,8 @@ internal static class DamageBench
         if (Array.Find(kinds, kind => !kind.Read(kind.Whole)) is { } unread)
             throw new InvalidOperationException($"{unread.Name}: the file without faults can't be read.");
 
-        var (complaints, slowest, largest) = (0, TimeSpan.Zero, 0L);
+        var complaints = 0;
+        var (slowest, largest) = ((Time: TimeSpan.Zero, Number: 0), (Memory: 0L, Number: 0));
         for (var number = first; number < first + count; number++)
         {
             var kind = kinds[number % kinds.Length];
@@ -37,8 +38,10 @@ internal static class DamageBench
             if (time > MostTime && time < Patience)
                 time = Read(kind, file).Time;
 
-            slowest = time > slowest ? time : slowest;
-            largest = Math.Max(memory, largest);
+            if (time > slowest.Time)
+                slowest = (time, number);
+            if (memory > largest.Memory)
+                largest = (memory, number);
             if (time <= MostTime && memory <= MostMemory && error is null)
                 continue;
             complaints++;
@@ -48,7 +51,7 @@ internal static class DamageBench
                 return false;
         }
         Console.WriteLine($"\r{count:N0} damaged files of {kinds.Length} kinds: {complaints} complaints, "
-            + $"at most {slowest.TotalMilliseconds:N0} ms and {largest >> 20} MB");
+            + $"at most {slowest.Time.TotalMilliseconds:N0} ms (file {slowest.Number}) and {largest.Memory >> 20} MB (file {largest.Number})");
         return complaints == 0;
     }
 

@@ -84,6 +84,8 @@ public sealed partial class TypewriterText
         /// <summary>The position of a closing tag without an opening one, which is always shown.</summary>
         public const int Unpaired = -1;
 
+        private readonly int _nameLength = isTag ? text.Skip(1).TakeWhile(char.IsLetterOrDigit).Count() : 0;
+
         public string Text => text;
         public bool IsTag => isTag;
         public bool IsClosing => isTag && text[1] == '/';
@@ -101,9 +103,8 @@ public sealed partial class TypewriterText
         /// <summary>Compares the names; what an opening tag has after its name, such as a value, doesn't count.</summary>
         public bool IsClosedBy(Segment close)
         {
-            var nameLength = text.Skip(1).TakeWhile(char.IsLetterOrDigit).Count();
             var closed = close.Text.AsSpan()[2..^1];
-            return closed.Length >= nameLength && text.AsSpan(1).StartsWith(closed);
+            return closed.Length >= _nameLength && text.AsSpan(1).StartsWith(closed);
         }
     }
 }
