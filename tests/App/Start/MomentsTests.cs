@@ -12,16 +12,18 @@ namespace Storvane.App.Tests;
 /// </summary>
 public sealed class MomentsTests
 {
+    private const int MomentsInAnEvening = 10;
+
     private static readonly int Moments = int.Parse(Environment.GetEnvironmentVariable("MOMENTS") ?? "10");
 
     private static readonly (string Id, string Script)[] Chapters =
     [
-        ("one", "== a\n> One.\nChapterEnd"),
+        ("one", "== a\n> One.\n* Buy -> bought for peek\n* Go on -> end\n== bought\n> Bought.\nChapterEnd\n== end\n> On.\nChapterEnd"),
         ("two", "== b\n> Two.\nChapterEnd"),
         ("other", "== c\n> Other.\nChapterEnd"),
     ];
 
-    private readonly record struct Books(int Tickets, int Rubies, int Points, int Plays);
+    private readonly record struct Books(int Tickets, int Rubies, int Points, int Plays, int Choices);
 
     [Theory]
     [InlineData(1)]
@@ -29,16 +31,22 @@ public sealed class MomentsTests
     public void WhateverIsGoneHasBoughtWhatItWasForOnce(int seed)
     {
         var random = new Random(seed);
-        using var evening = new Evening(isGenerous: true, chargesEachTime: seed % 2 == 0, Chapters, new FrozenClock());
+        for (var moment = 0; moment < Moments; moment += MomentsInAnEvening)
+            SpendEvening(random, chargesEachTime: seed % 2 == 0);
+    }
+
+    private static void SpendEvening(Random random, bool chargesEachTime)
+    {
+        using var evening = new Evening(isGenerous: true, chargesEachTime, Chapters, new FrozenClock());
         evening.Begin("One.");
         evening.Service.Credit("ada", 100_000);
-        for (var moment = 0; moment < Moments; moment++)
+        for (var moment = 0; moment < MomentsInAnEvening; moment++)
         {
             evening.Close();
             evening.Open();
             evening.SeeStory();
             var before = Read(evening);
-            var act = evening.Place.commandId is null && (before.Tickets < 2 || random.Next(2) == 0)
+            var act = moment == 0 ? Buy : evening.Place.commandId is null && (before.Tickets < 2 || random.Next(2) == 0)
                 ? random.Next(2) == 0 && before is { Tickets: > 1, Plays: < Offers.Rounds } ? Play : Exchange
                 : FinishChapter(evening) ? Again : Continue;
             if (random.Next(3) == 0)
@@ -53,12 +61,22 @@ public sealed class MomentsTests
             evening.SeeStory();
             var (now, after) = (evening.Place, Read(evening));
             var spent = new Books(
-                before.Tickets - after.Tickets, before.Rubies - after.Rubies, before.Points - after.Points, after.Plays - before.Plays);
+                before.Tickets - after.Tickets, before.Rubies - after.Rubies, before.Points - after.Points,
+                after.Plays - before.Plays, after.Choices - before.Choices);
             Assert.True(
                 act.IsFair(now, spent),
                 $"Moment {moment}, {act.Name}, killed: {killed}: {spent}, now in {now.chapterId} {now.commandId}");
         }
     }
+
+    private static Act Buy { get; } = new(
+        "buy", ApiCodes.LocalPurchase,
+        evening =>
+        {
+            evening.ReadTo("Buy");
+            evening.Press("Buy");
+        },
+        (_, spent) => spent is { Rubies: 0, Choices: 0 } or { Rubies: 1, Choices: 1 });
 
     private static Act Exchange { get; } = new(
         "exchange", ApiCodes.Exchange,
@@ -104,6 +122,8 @@ public sealed class MomentsTests
                     evening.Press(MessageKeys.Ok);
                 else if (evening.Page.Contains("How do you like it?"))
                     evening.Press("BUTTON_NOT_NOW");
+                else if (evening.Page.Contains("Go on"))
+                    evening.Press("Go on");
                 else if (evening.Page.Contains("The chapter ends here") || evening.Page.Contains("You rode to the end"))
                     return true;
                 evening.Tap();
@@ -118,7 +138,7 @@ public sealed class MomentsTests
         var account = evening.Account;
         return new Books(
             account.Balances[AssetGroup.Ticket], account.Balances[AssetGroup.Ruby], account.Balances[AssetGroup.Point],
-            account.Done.GetValueOrDefault(ApiCodes.MinigameStart));
+            account.Done.GetValueOrDefault(ApiCodes.MinigameStart), account.OwnedChoices.Count);
     }
 
     /// <param name="IsFair">Whether what was spent has brought the reader what it was for.</param>
