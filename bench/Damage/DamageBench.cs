@@ -50,8 +50,8 @@ internal static class DamageBench
             if (time >= Patience)
                 return false;
         }
-        Console.WriteLine($"\r{count:N0} damaged files of {kinds.Length} kinds: {complaints} complaints, "
-            + $"at most {slowest.Time.TotalMilliseconds:N0} ms (file {slowest.Number}) and {largest.Memory >> 20} MB (file {largest.Number})");
+        Console.WriteLine($"\r{count:N0} damaged files of {kinds.Length} kinds: {complaints} complaints, at most "
+            + $"{slowest.Time.TotalMilliseconds:N0} ms (file {slowest.Number}) and {largest.Memory >> 20} MB (file {largest.Number})");
         return complaints == 0;
     }
 
