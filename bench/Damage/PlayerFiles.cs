@@ -17,7 +17,7 @@ internal static class PlayerFiles
     private const string Place = "file";
 
     private static readonly MemoryProvider Provider = new();
-    private static readonly string Folder = Directory.CreateTempSubdirectory("storvane-damage").FullName;
+    private static readonly string Folder = Directory.CreateDirectory(Path.Combine(Path.GetTempPath(), "storvane-damage")).FullName;
 
     public static IEnumerable<FileKind> All =>
     [
