@@ -16,7 +16,7 @@ internal static class DrawingBench
         using var picture = Leaf();
         var page = string.Concat(Enumerable.Repeat("Rain ran down the window of the last tram. ", 30));
         using var text = new TextBlock(page, new TextStyle(20), Width - 40);
-        var (root, colours) = Scatter(picture);
+        var (root, colors) = Scatter(picture);
         var renderer = new Renderer();
         var camera = new Camera(new Vector2(Width / 2f, Height / 2f), Height / 2f, Width, Height);
 
@@ -28,7 +28,7 @@ internal static class DrawingBench
             text.Draw(canvas, 20, 20);
         }));
 
-        var paints = colours.Select(PaintOf).ToArray();
+        var paints = colors.Select(PaintOf).ToArray();
         var (area, sampling) = (new SKRect(0, -32, 32, 0), new SKSamplingOptions(SKFilterMode.Linear));
         var places = root.Children.Select(child => (child.Position, child.Turn)).ToArray();
         var bare = Measure.Milliseconds("bare library calls", () => Frame(canvas =>
@@ -49,11 +49,11 @@ internal static class DrawingBench
         void Frame(Action<SKCanvas> draw) => window.RunFrame(1 / 30.0, draw);
     }
 
-    private static (WorldObject Root, SKColorF[] Colours) Scatter(Texture picture)
+    private static (WorldObject Root, SKColorF[] Colors) Scatter(Texture picture)
     {
         var random = new Random(1);
-        var colours = Enumerable.Range(0, Materials).Select(i => SKColorF.FromHsl(i * 36, 60, 60, 1)).ToArray();
-        var materials = colours.Select(colour => new Material { Color = colour }).ToArray();
+        var colors = Enumerable.Range(0, Materials).Select(i => SKColorF.FromHsl(i * 36, 60, 60, 1)).ToArray();
+        var materials = colors.Select(color => new Material { Color = color }).ToArray();
         var root = new WorldObject("root");
         for (var i = 0; i < Sprites; i++)
             _ = new WorldObject("leaf", root)
@@ -62,7 +62,7 @@ internal static class DrawingBench
                 Turn = random.Next(360),
                 Drawable = new Sprite(picture, materials[i % Materials]) { Width = 32, Height = 32 }
             };
-        return (root, colours);
+        return (root, colors);
     }
 
     private static Texture Leaf()
@@ -73,6 +73,6 @@ internal static class DrawingBench
         return new Texture(surface.Snapshot());
     }
 
-    private static SKPaint PaintOf(SKColorF colour) =>
-        new() { ColorFilter = SKColorFilter.CreateBlendMode((SKColor)colour, SKBlendMode.Modulate) };
+    private static SKPaint PaintOf(SKColorF color) =>
+        new() { ColorFilter = SKColorFilter.CreateBlendMode((SKColor)color, SKBlendMode.Modulate) };
 }

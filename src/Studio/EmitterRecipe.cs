@@ -125,7 +125,7 @@ public static class EmitterRecipe
         return emitter;
     }
 
-    public static BundleData.Emitter Coloured(this BundleData.Emitter emitter, SKColor from, SKColor to)
+    public static BundleData.Emitter Colored(this BundleData.Emitter emitter, SKColor from, SKColor to)
     {
         var settings = emitter.particleSettings;
         (settings.useTint, settings.tintStart, settings.tintEnd) = (true, (uint)from & 0xFFFFFF, (uint)to & 0xFFFFFF);

@@ -15,9 +15,9 @@ public sealed class Form(Sheet sheet, float light)
 
     /// <param name="shade">How far the shadow reaches in from the dark side.</param>
     /// <param name="rim">How wide the lit edge is.</param>
-    public void Fill(SKPath shape, SKColor colour, SKColor dark, float shade = 16, float rim = 5, float soft = 7)
+    public void Fill(SKPath shape, SKColor color, SKColor dark, float shade = 16, float rim = 5, float soft = 7)
     {
-        sheet.Fill(shape, colour);
+        sheet.Fill(shape, color);
         if (shade > 0)
             Edge(shape, dark, new SKPoint(light * shade, -shade * 0.3f), soft);
         if (rim > 0)
@@ -25,7 +25,7 @@ public sealed class Form(Sheet sheet, float light)
     }
 
     /// <summary>Colours what a shape leaves of itself when it is moved.</summary>
-    public void Edge(SKPath shape, SKColor colour, SKPoint move, float soft)
+    public void Edge(SKPath shape, SKColor color, SKPoint move, float soft)
     {
         Inside(shape, () =>
         {
@@ -33,7 +33,7 @@ public sealed class Form(Sheet sheet, float light)
             var box = shape.Bounds;
             box.Inflate(60, 60);
             canvas.SaveLayer(box, null);
-            using (var paint = new SKPaint { Color = colour })
+            using (var paint = new SKPaint { Color = color })
                 canvas.DrawRect(box, paint);
             canvas.Translate(move);
             sheet.Fill(shape, SKShader.CreateColor(SKColors.Black), soft, SKBlendMode.DstOut);

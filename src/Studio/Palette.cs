@@ -18,5 +18,5 @@ public static class Palette
         (byte)(from.Blue + (to.Blue - from.Blue) * part),
         (byte)(from.Alpha + (to.Alpha - from.Alpha) * part));
 
-    public static SKColor Fade(this SKColor colour, float alpha) => colour.WithAlpha((byte)(Math.Clamp(alpha, 0, 1) * 255));
+    public static SKColor Fade(this SKColor color, float alpha) => color.WithAlpha((byte)(Math.Clamp(alpha, 0, 1) * 255));
 }

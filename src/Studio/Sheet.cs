@@ -24,7 +24,7 @@ public sealed class Sheet : IDisposable
 
     public float Between(float low, float high) => low + Random.NextSingle() * (high - low);
 
-    public void Fill(SKPath shape, SKColor colour, float blur = 0) => Fill(shape, SKShader.CreateColor(colour), blur);
+    public void Fill(SKPath shape, SKColor color, float blur = 0) => Fill(shape, SKShader.CreateColor(color), blur);
 
     /// <summary>A shape in colours that run from its top to its bottom.</summary>
     public void Fill(SKPath shape, float blur = 0, params SKColor[] down)
@@ -41,10 +41,10 @@ public sealed class Sheet : IDisposable
         shader.Dispose();
     }
 
-    public void Rect(float x, float y, float width, float height, SKColor colour, float round = 0, float blur = 0)
+    public void Rect(float x, float y, float width, float height, SKColor color, float round = 0, float blur = 0)
     {
         using var shape = Shapes.Box(x, y, width, height, round);
-        Fill(shape, colour, blur);
+        Fill(shape, color, blur);
     }
 
     public void Rect(float x, float y, float width, float height, float round, params SKColor[] down)
@@ -53,32 +53,32 @@ public sealed class Sheet : IDisposable
         Fill(shape, 0, down);
     }
 
-    public void Oval(float x, float y, float across, float up, SKColor colour, float blur = 0)
+    public void Oval(float x, float y, float across, float up, SKColor color, float blur = 0)
     {
         using var shape = Shapes.Oval(x, y, across, up);
-        Fill(shape, colour, blur);
+        Fill(shape, color, blur);
     }
 
-    public void Line(float x1, float y1, float x2, float y2, float width, SKColor colour, float blur = 0)
+    public void Line(float x1, float y1, float x2, float y2, float width, SKColor color, float blur = 0)
     {
-        using var pen = Pen(width, colour, blur);
+        using var pen = Pen(width, color, blur);
         Canvas.DrawLine(x1, y1, x2, y2, pen);
     }
 
-    public void Stroke(SKPath line, float width, SKColor colour, float blur = 0)
+    public void Stroke(SKPath line, float width, SKColor color, float blur = 0)
     {
-        using var pen = Pen(width, colour, blur);
+        using var pen = Pen(width, color, blur);
         Canvas.DrawPath(line, pen);
     }
 
     /// <summary>Light that falls off softly and adds to what it falls on.</summary>
-    public void Glow(float x, float y, float radius, SKColor colour, float strength = 1, float flat = 1)
+    public void Glow(float x, float y, float radius, SKColor color, float strength = 1, float flat = 1)
     {
         Canvas.Save();
         Canvas.Translate(x, y);
         Canvas.Scale(1, flat);
         using var shader = SKShader.CreateRadialGradient(SKPoint.Empty, radius,
-            [colour.Fade(strength), colour.Fade(strength * 0.42f), colour.Fade(strength * 0.12f), colour.Fade(0)],
+            [color.Fade(strength), color.Fade(strength * 0.42f), color.Fade(strength * 0.12f), color.Fade(0)],
             [0, 0.22f, 0.55f, 1], SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = shader, BlendMode = SKBlendMode.Screen };
         Canvas.DrawCircle(0, 0, radius, paint);
@@ -94,10 +94,10 @@ public sealed class Sheet : IDisposable
     }
 
     /// <summary>A band of haze over the whole width.</summary>
-    public void Haze(float top, float bottom, SKColor colour, float strength)
+    public void Haze(float top, float bottom, SKColor color, float strength)
     {
         using var shader = SKShader.CreateLinearGradient(new SKPoint(0, top), new SKPoint(0, bottom),
-            [colour.Fade(0), colour.Fade(strength), colour.Fade(0)], [0, 0.55f, 1], SKShaderTileMode.Clamp);
+            [color.Fade(0), color.Fade(strength), color.Fade(0)], [0, 0.55f, 1], SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = shader };
         Canvas.DrawRect(0, top, Width, bottom - top, paint);
     }
@@ -127,10 +127,10 @@ public sealed class Sheet : IDisposable
         return new SKPaint { IsAntialias = true, MaskFilter = filter };
     }
 
-    private static SKPaint Pen(float width, SKColor colour, float blur)
+    private static SKPaint Pen(float width, SKColor color, float blur)
     {
         var pen = Brush(blur);
-        (pen.Style, pen.StrokeWidth, pen.Color) = (SKPaintStyle.Stroke, width, colour);
+        (pen.Style, pen.StrokeWidth, pen.Color) = (SKPaintStyle.Stroke, width, color);
         (pen.StrokeCap, pen.StrokeJoin) = (SKStrokeCap.Round, SKStrokeJoin.Round);
         return pen;
     }

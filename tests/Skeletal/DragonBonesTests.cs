@@ -85,7 +85,7 @@ public sealed class DragonBonesTests
             """)));
         armature.Play("wave");
         armature.Advance(0.6f);
-        Assert.Equal([0xFFFFFFFF, 0x99FFFFFF], armature.Skeleton.Colours().Distinct());
+        Assert.Equal([0xFFFFFFFF, 0x99FFFFFF], armature.Skeleton.Colors().Distinct());
     }
 
     [Fact]
@@ -262,7 +262,7 @@ public sealed class DragonBonesTests
     }
 
     [Fact]
-    public void ColoursMoveByAnOffset()
+    public void ColorsMoveByAnOffset()
     {
         var armature = new DragonBonesArmature(Fixtures.ReadDragonBones(Fixtures.DragonBones
             .Replace("\"parent\":\"arm\"", "\"parent\":\"arm\",\"color\":{\"rM\":50,\"rO\":51,\"gO\":-255}")

@@ -80,7 +80,7 @@ internal static class Fixtures
     }
 
     /// <summary>The vertices' colours as AARRGGBB, in drawing order.</summary>
-    public static uint[] Colours(this Skeleton skeleton)
+    public static uint[] Colors(this Skeleton skeleton)
     {
         var mesh = new SkeletonMesh();
         mesh.Build(skeleton);

@@ -78,15 +78,15 @@ public sealed class SpineTests
     }
 
     [Fact]
-    public void SlotsChangeTheirOrderAndColour()
+    public void SlotsChangeTheirOrderAndColor()
     {
         var data = Fixtures.ReadSpine(Fixtures.Spine.Replace("\"animations\":{", """
             "animations":{"glow":{"drawOrder":[{"offsets":[{"slot":"cloth","offset":1}]}],"slots":{"pic":{"rgba":[{"color":"ff8000ff"}]}}},
             """));
         var skeleton = Posed(data, player => player.Loop("glow"), 0);
-        Assert.Equal(0xFFFF8000, skeleton.Colours()[0]);
+        Assert.Equal(0xFFFF8000, skeleton.Colors()[0]);
         skeleton.SetSlotsToSetup();
-        Assert.Equal(0xFFFFFFFF, skeleton.Colours()[4]);
+        Assert.Equal(0xFFFFFFFF, skeleton.Colors()[4]);
     }
 
     [Fact]

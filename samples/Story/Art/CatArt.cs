@@ -14,10 +14,10 @@ internal static class CatArt
         using var s = new Sheet(620, 360, 61);
         s.Oval(310, 330, 270, 18, SKColors.Black.Fade(0.35f), 9);
         var form = new Form(s, -1);
-        void Fill(SKColor colour, float shade, params SKPoint[] points)
+        void Fill(SKColor color, float shade, params SKPoint[] points)
         {
             using var shape = Shapes.Curve(true, points);
-            form.Fill(shape, colour, Shade, shade, 5, 14);
+            form.Fill(shape, color, Shade, shade, 5, 14);
         }
 
         using (var body = Shapes.Curve(true, new(96, 318), new(70, 250), new(110, 160), new(210, 92), new(340, 72), new(460, 100),
@@ -79,11 +79,11 @@ internal static class CatArt
     }
 
     /// <summary>What one of its feet leaves behind.</summary>
-    public static void Print(Sheet s, float x, float y, float size, SKColor colour)
+    public static void Print(Sheet s, float x, float y, float size, SKColor color)
     {
-        s.Oval(x, y, size, size * 0.62f, colour);
+        s.Oval(x, y, size, size * 0.62f, color);
         foreach (var toe in new[] { -1.1f, -0.4f, 0.4f, 1.1f })
-            s.Oval(x + toe * size, y - size * (1.15f - toe * toe * 0.3f), size * 0.34f, size * 0.3f, colour);
+            s.Oval(x + toe * size, y - size * (1.15f - toe * toe * 0.3f), size * 0.34f, size * 0.3f, color);
     }
 
     /// <summary>The signature of one who can't write, 90×80.</summary>
@@ -95,14 +95,14 @@ internal static class CatArt
     }
 
     /// <summary>The outline of a cat that looks ahead, sitting on <paramref name="foot"/>.</summary>
-    public static void Sitting(Sheet s, SKPoint foot, float height, SKColor colour)
+    public static void Sitting(Sheet s, SKPoint foot, float height, SKColor color)
     {
         SKPoint At(float right, float up) => new(foot.X + height * right, foot.Y - height * up);
         using var body = Shapes.Curve(true, At(-0.30f, 0), At(-0.27f, 0.34f), At(-0.15f, 0.60f), At(0.15f, 0.60f), At(0.27f, 0.34f), At(0.30f, 0));
         using var head = Shapes.Curve(true, At(-0.24f, 0.74f), At(-0.17f, 0.89f), At(0, 0.92f), At(0.17f, 0.89f), At(0.24f, 0.74f), At(0.12f, 0.57f), At(-0.12f, 0.57f));
         using var ears = Shapes.Polygon(At(-0.23f, 0.74f), At(-0.22f, 1.05f), At(-0.04f, 0.89f), At(0.04f, 0.89f), At(0.22f, 1.05f), At(0.23f, 0.74f));
         foreach (var part in new[] { body, head, ears })
-            s.Fill(part, colour);
+            s.Fill(part, color);
     }
 
     /// <summary>A wicker basket, 560×430. The blanket in it has been slept on.</summary>

@@ -49,12 +49,12 @@ internal static class Clips
 
             var flicker = 1 + 0.06f * Wave(3 * t) + 0.04f * Wave(7 * t + 0.3f);
             sheet.Oval(width * 1.5f, 300, 105 * flicker, 150 * flicker, SKColors.White.Fade(0.3f), 34);
-            (float Size, SKColor Colour, float Seen, float Blur)[] tongues =
+            (float Size, SKColor Color, float Seen, float Blur)[] tongues =
                 [(1, Palette.Ember, 0.85f, 7), (0.78f, Palette.Amber, 1, 5), (0.5f, Palette.Cream, 1, 4), (0.26f, Palette.Paper, 1, 3)];
-            foreach (var (size, colour, seen, blur) in tongues)
+            foreach (var (size, color, seen, blur) in tongues)
             {
                 using var shape = Tongue(width / 2, 410, size, t);
-                sheet.Fill(shape, colour, blur);
+                sheet.Fill(shape, color, blur);
                 sheet.Canvas.Save();
                 sheet.Canvas.Translate(width, 0);
                 sheet.Fill(shape, SKColors.White.Fade(seen), blur);
@@ -128,15 +128,15 @@ internal static class Clips
 
     private static SKImage Lamps() => Strip(3 * Width, 23, (sheet, repeat) =>
     {
-        SKColor[] colours = [Palette.Amber, Palette.Cream, Palette.Amber, Palette.Ember, Palette.Mist, Palette.Rose];
+        SKColor[] colors = [Palette.Amber, Palette.Cream, Palette.Amber, Palette.Ember, Palette.Mist, Palette.Rose];
         for (var i = 0; i < 34; i++)
         {
-            var colour = colours[i % colours.Length];
+            var color = colors[i % colors.Length];
             var (y, radius, light) = (sheet.Between(210, 620), sheet.Between(14, 46), sheet.Between(0.16f, 0.42f));
             repeat(sheet.Between(0, 3 * Width), x =>
             {
-                sheet.Oval(x, y, radius, radius, colour.Fade(light), 1.5f);
-                sheet.Glow(x, y, radius * 2.4f, colour, light * 0.7f);
+                sheet.Oval(x, y, radius, radius, color.Fade(light), 1.5f);
+                sheet.Glow(x, y, radius * 2.4f, color, light * 0.7f);
             });
         }
         foreach (var post in new[] { 200f, 1010f })

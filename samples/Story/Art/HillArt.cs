@@ -172,12 +172,12 @@ internal static class HillArt
             {
                 var turn = random.NextSingle() * MathF.Tau;
                 var away = MathF.Sqrt(random.NextSingle()) * spread;
-                var colour = shade > 0 ? blossom.To(Palette.Rose.To(Bark, 0.25f), shade * 1.6f) : blossom.To(SKColors.White, -shade);
+                var color = shade > 0 ? blossom.To(Palette.Rose.To(Bark, 0.25f), shade * 1.6f) : blossom.To(SKColors.White, -shade);
                 var size = height * (0.045f + random.NextSingle() * 0.06f) * (shade < -0.5f ? 0.6f : 1);
                 var across = MathF.Cos(turn) * away * height * 0.52f;
                 var down = MathF.Sin(turn) * away * height * 0.29f;
                 var y = foot - height * 0.84f + down + shade * height * 0.10f;
-                s.Oval(x + across, y, size * 1.25f, size, colour.Fade(0.92f), height * 0.004f);
+                s.Oval(x + across, y, size * 1.25f, size, color.Fade(0.92f), height * 0.004f);
             }
 
         // Single blossoms break the outline and catch the light.
@@ -199,10 +199,10 @@ internal static class HillArt
         SKPoint At(float right, float up) => new(foot.X + height * right, foot.Y - height * up);
         var form = new Form(s, 1);
         var dark = Palette.Night.To(SKColors.Black, 0.2f);
-        void Fill(SKColor colour, params SKPoint[] points)
+        void Fill(SKColor color, params SKPoint[] points)
         {
             using var shape = Shapes.Curve(true, points);
-            form.Fill(shape, colour.To(Palette.Night, 0.52f), dark, height * 0.07f, height * 0.014f, height * 0.03f);
+            form.Fill(shape, color.To(Palette.Night, 0.52f), dark, height * 0.07f, height * 0.014f, height * 0.03f);
         }
 
         // One leg is already on the next step.

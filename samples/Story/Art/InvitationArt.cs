@@ -6,7 +6,7 @@ namespace Storvane.Samples.Story;
 /// <summary>An invitation to write the next story, 900×1040: a page of script that breaks off.</summary>
 internal static class InvitationArt
 {
-    private static readonly (string Words, SKColor Colour)[] Script =
+    private static readonly (string Words, SKColor Color)[] Script =
     [
         ("== stop", Palette.Ember),
         ("> It rained.", Palette.Slate),
@@ -27,7 +27,7 @@ internal static class InvitationArt
         s.Rect(124, 80, 640, 640, 10, SKColors.White.To(Palette.Paper, 0.5f), Palette.Paper, Palette.Paper.To(Palette.Cream, 0.4f));
         for (var i = 0; i < Script.Length; i++)
         {
-            using var line = new TextBlock(Script[i].Words, new TextStyle(46) { Color = Script[i].Colour, Markup = false });
+            using var line = new TextBlock(Script[i].Words, new TextStyle(46) { Color = Script[i].Color, Markup = false });
             line.Draw(s.Canvas, 190, 140 + i * 92);
         }
         // Where the next word would be, the pencil waits.

@@ -24,10 +24,10 @@ internal static class StreetArt
         {
             var x = -120 + i * 160 + s.Between(-40, 40);
             var height = s.Between(90, 260);
-            var colour = Palette.Deep.To(Palette.Slate, 0.4f);
-            s.Line(x, Horizon, x, Horizon - height, 7, colour);
-            s.Line(x - 40, Horizon - height * 0.82f, x + height * 0.6f, Horizon - height * 1.02f, 5, colour);
-            s.Line(x + height * 0.55f, Horizon - height, x + height * 0.55f, Horizon - height * 0.6f, 2, colour);
+            var color = Palette.Deep.To(Palette.Slate, 0.4f);
+            s.Line(x, Horizon, x, Horizon - height, 7, color);
+            s.Line(x - 40, Horizon - height * 0.82f, x + height * 0.6f, Horizon - height * 1.02f, 5, color);
+            s.Line(x + height * 0.55f, Horizon - height, x + height * 0.55f, Horizon - height * 0.6f, 2, color);
             s.Glow(x, Horizon - height, 26, i % 3 == 0 ? Palette.Ember : Palette.Cream, 0.9f);
         }
         s.Haze(Horizon - 240, Horizon + 120, Palette.Mist, 0.34f);
@@ -107,10 +107,10 @@ internal static class StreetArt
     {
         SKPoint At(float right, float down) => new(head.X + size * right, head.Y + size * down);
         var form = new Form(s, head.X < 580 ? -1 : 1);
-        void Fill(SKColor colour, params SKPoint[] points)
+        void Fill(SKColor color, params SKPoint[] points)
         {
             using var shape = Shapes.Curve(true, points);
-            form.Fill(shape, colour, colour.To(Palette.Night, 0.7f), size * 0.5f, size * 0.07f, size * 0.3f);
+            form.Fill(shape, color, color.To(Palette.Night, 0.7f), size * 0.5f, size * 0.07f, size * 0.3f);
         }
 
         Fill(coat.To(Palette.Night, 0.3f), At(-0.42f, 0.6f), At(0.42f, 0.6f), At(0.5f, 1.6f), At(-0.5f, 1.6f));
@@ -157,15 +157,15 @@ internal static class StreetArt
         float InnerY(float up) => Horizon + innerScale * (560 * (1 - up) - height * up);
         float OuterY(float up) => Horizon + outerScale * (560 * (1 - up) - height * up);
 
-        var colour = Palette.Night.To(Palette.Slate, depth * 0.16f).To(Palette.Ember, left && depth % 2 == 0 ? 0.10f : 0.03f);
+        var color = Palette.Night.To(Palette.Slate, depth * 0.16f).To(Palette.Ember, left && depth % 2 == 0 ? 0.10f : 0.03f);
         using var wall = Shapes.Polygon(new(inner, InnerY(0)), new(inner, InnerY(1)), new(outer, OuterY(1)), new(outer, OuterY(0)));
-        s.Fill(wall, 0, colour.To(SKColors.Black, 0.15f), colour, colour.To(Palette.Amber, 0.16f));
+        s.Fill(wall, 0, color.To(SKColors.Black, 0.15f), color, color.To(Palette.Amber, 0.16f));
         using var roof = Shapes.Polygon(
             new(inner - side * 8 * innerScale, InnerY(1) + 8 * innerScale),
             new(inner + side * 70 * innerScale, InnerY(1) - 170 * innerScale),
             new(outer + side * 70 * outerScale, OuterY(1) - 170 * outerScale),
             new(outer - side * 8 * outerScale, OuterY(1) + 8 * outerScale));
-        s.Fill(roof, 0, colour.To(Palette.Slate, 0.35f), colour.To(SKColors.Black, 0.35f));
+        s.Fill(roof, 0, color.To(Palette.Slate, 0.35f), color.To(SKColors.Black, 0.35f));
         s.Line(inner, InnerY(1), outer, OuterY(1), 5 * outerScale, Palette.Amber.Fade(0.25f));
 
         for (var row = 0; row < 4; row++)

@@ -193,9 +193,9 @@ internal static class TramArt
     });
 
     /// <summary>A word in the middle of a sign, standing on <paramref name="y"/>.</summary>
-    public static void Letters(Sheet s, string text, float x, float y, float size, SKColor colour)
+    public static void Letters(Sheet s, string text, float x, float y, float size, SKColor color)
     {
-        using var block = new TextBlock(text, new TextStyle(size) { Color = colour, Bold = true, Markup = false, LineHeight = 1 });
+        using var block = new TextBlock(text, new TextStyle(size) { Color = color, Bold = true, Markup = false, LineHeight = 1 });
         block.Draw(s.Canvas, x - block.Size.Width / 2, y - size * 0.88f);
     }
 }

@@ -39,9 +39,9 @@ internal static class WorkshopArt
             for (var x = 584f; x < 1080; x += s.Between(42, 74))
             {
                 var height = s.Between(36, 116);
-                var colour = new[] { Palette.Paper, Palette.Rose, Palette.Leaf, Palette.Cream, Clay }[s.Random.Next(5)].To(Timber, 0.42f);
+                var color = new[] { Palette.Paper, Palette.Rose, Palette.Leaf, Palette.Cream, Clay }[s.Random.Next(5)].To(Timber, 0.42f);
                 s.Rect(x, y - height, s.Between(22, 38), height, s.Between(3, 12),
-                    colour.To(Palette.Amber, 0.2f), colour, colour.To(Timber, 0.3f));
+                    color.To(Palette.Amber, 0.2f), color, color.To(Timber, 0.3f));
             }
         }
         s.Glow(Fire.X, Fire.Y, 980, Palette.Ember, 0.5f);

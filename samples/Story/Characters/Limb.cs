@@ -50,12 +50,12 @@ internal static class Limb
     }
 
     /// <summary>Lights the sides only, so that no edge shows where the piece turns on another.</summary>
-    public static void FillAcross(Form form, SKPath limb, SKPoint from, SKPoint to, float half, SKColor colour, SKColor shade)
+    public static void FillAcross(Form form, SKPath limb, SKPoint from, SKPoint to, float half, SKColor color, SKColor shade)
     {
         var way = to - from;
         var across = new SKPoint(way.Y, -way.X).Times(form.Light * half / way.Length);
         form.Sheet.Fill(limb, SKShader.CreateLinearGradient(
-            from - across, from + across, [shade, colour.To(shade, 0.2f), colour, colour], [0.02f, 0.3f, 0.5f, 1], SKShaderTileMode.Clamp));
+            from - across, from + across, [shade, color.To(shade, 0.2f), color, color], [0.02f, 0.3f, 0.5f, 1], SKShaderTileMode.Clamp));
         form.Inside(limb, () =>
         {
             var (start, end) = (Between(from, to, 0.1f) + across, to + across);
@@ -87,13 +87,13 @@ internal static class Limb
     }
 
     /// <summary>A stripe around the limb, at a share of its length.</summary>
-    public static void DrawBand(Form form, SKPoint from, SKPoint to, float at, float half, float thickness, SKColor colour)
+    public static void DrawBand(Form form, SKPoint from, SKPoint to, float at, float half, float thickness, SKColor color)
     {
         var way = to - from;
         var across = new SKPoint(-way.Y, way.X).Times(half / way.Length);
         var middle = Between(from, to, at);
         using var band = Shapes.Curve(false, middle - across, middle + way.Times(0.022f), middle + across);
-        form.Sheet.Stroke(band, thickness, colour);
+        form.Sheet.Stroke(band, thickness, color);
     }
 
     public static SKPoint Between(SKPoint from, SKPoint to, float share) => from + (to - from).Times(share);

@@ -87,7 +87,7 @@ internal static class Mira
         figure.Hidden.Add("forearmRight");
     }
 
-    private static (SKColor Colour, SKColor Shade) Cloth(string outfit) => outfit == Uniform ? (Coat, CoatShade) : (Wool, WoolShade);
+    private static (SKColor Color, SKColor Shade) Cloth(string outfit) => outfit == Uniform ? (Coat, CoatShade) : (Wool, WoolShade);
 
     private static void DrawSleeve(Sheet sheet, string outfit, SKPoint shoulder, SKPoint elbow, SKPoint wrist)
     {

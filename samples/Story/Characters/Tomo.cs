@@ -87,7 +87,7 @@ internal static class Tomo
         figure.Hidden.Add("forearmRight");
     }
 
-    private static (SKColor Colour, SKColor Shade) Cloth(string outfit) => outfit == Workshop ? (Shirt, ShirtShade) : (Jacket, JacketShade);
+    private static (SKColor Color, SKColor Shade) Cloth(string outfit) => outfit == Workshop ? (Shirt, ShirtShade) : (Jacket, JacketShade);
 
     private static void DrawArm(Sheet sheet, string outfit, SKPoint shoulder, SKPoint elbow, SKPoint wrist)
     {

@@ -17,14 +17,14 @@ internal static class Embers
         Rise(3, 90, 1.3f).Always(2.2f).Living(1.6f, 2.6f).Travelling(900, 1500, "easeOutQuad").Sized((1, 1.5f), (0.3f, 0.5f)),
         // Sparks too near to be sharp.
         EmitterRecipe.Emitter(4, "blur", 94).Always(1.1f).FromStrip(1200, 300).Living(4, 6).Travelling(900, 1600).AsLight()
-            .Coloured(Palette.Amber, Palette.Ember).Fading(0.2f, 0, 0.3f).Sized((0.4f, 1), (0.5f, 1.2f)),
+            .Colored(Palette.Amber, Palette.Ember).Fading(0.2f, 0, 0.3f).Sized((0.4f, 1), (0.5f, 1.2f)),
         // The glow of the fire itself breathes.
         EmitterRecipe.Emitter(5, "blur", 90).Always(2.5f).FromStrip(500, 10).Living(1.4f, 2.2f).AsLight()
-            .Coloured(Palette.Amber, Palette.Ember).Fading(0.16f, 0, 0.5f).Sized((6, 8), (8, 10)));
+            .Colored(Palette.Amber, Palette.Ember).Fading(0.16f, 0, 0.5f).Sized((6, 8), (8, 10)));
 
     private static BundleData.Emitter Rise(int id, float heading, float swing) =>
         EmitterRecipe.Emitter(id, "spark", heading).Animated(swing, Frames).FromStrip(900, 160).AsLight()
-            .Coloured(Palette.Cream, Palette.Ember).Fading(1, 0, 0.08f, "easeInQuad");
+            .Colored(Palette.Cream, Palette.Ember).Fading(1, 0, 0.08f, "easeInQuad");
 
     private static AtlasPage DrawPage() => new AtlasPage(1024, 512)
         .AddAnimation("spark", Frames, 80, 110, Flicker)

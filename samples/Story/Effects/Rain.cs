@@ -17,16 +17,16 @@ internal static class Rain
         Fall(3, "near", 20, 0.48f, 0.55f, 2600, 2700).Fading(0.3f),
         Splash(Ring, 0.4f).Sized((0.15f, 0.2f), (0.55f, 0.9f), "easeOutQuad"),
         EmitterRecipe.Emitter(Drops, "dot", 90).Once(3).FromPoint(4, 110).Living(0.2f, 0.34f).Thrown(2.5f, 5.5f, 0.42f)
-            .Fading(0.7f).Sized((0.4f, 0.8f), (0.3f, 0.5f)).Coloured(Palette.Paper, Palette.Mist),
+            .Fading(0.7f).Sized((0.4f, 0.8f), (0.3f, 0.5f)).Colored(Palette.Paper, Palette.Mist),
         Splash(SmallRing, 0.3f).Sized((0.1f, 0.15f), (0.35f, 0.5f), "easeOutQuad"));
 
     private static BundleData.Emitter Fall(int id, string picture, float aSecond, float shortest, float longest, float near, float far) =>
         EmitterRecipe.Emitter(id, picture, Heading).Always(aSecond).FromStrip(1700, 60).Living(shortest, longest).Travelling(near, far)
-            .Coloured(Palette.Mist, Palette.Paper);
+            .Colored(Palette.Mist, Palette.Paper);
 
     private static BundleData.Emitter Splash(int id, float alpha) =>
         EmitterRecipe.Emitter(id, "ring", 0).Once(1).Living(0.3f, 0.45f).Fading(alpha, ease: "easeInQuad")
-            .Coloured(Palette.Paper, Palette.Mist);
+            .Colored(Palette.Paper, Palette.Mist);
 
     private static AtlasPage DrawPage() => new AtlasPage(512, 128)
         .Add("drop", 150, 8, sheet => Streak(sheet, 70, 3))

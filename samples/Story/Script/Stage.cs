@@ -50,8 +50,8 @@ internal sealed class Stage
             case MoveObject move:
                 Keep(move.objectID!, "position", command);
                 break;
-            case SetObjectColor colour:
-                Keep(colour.objectID!, "colour", command);
+            case SetObjectColor color:
+                Keep(color.objectID!, "colour", command);
                 break;
             case AnimateObject { objectID: var name }:
                 // A gesture is over by then.
@@ -60,8 +60,8 @@ internal sealed class Stage
             case MoveCamera:
                 Keep("", "camera", command);
                 break;
-            case CameraColor colour:
-                Keep("", "colour of " + string.Join(',', colour.layers ?? []), command);
+            case CameraColor color:
+                Keep("", "colour of " + string.Join(',', color.layers ?? []), command);
                 break;
             case PlayBGM or StopBGM:
                 Keep("", "music", command);

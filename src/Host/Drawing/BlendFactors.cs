@@ -5,7 +5,7 @@ namespace Storvane.Host;
 /// <summary>Reads the blend factors and the operation that a material holds as whole numbers.</summary>
 public static class BlendFactors
 {
-    public const int Zero = 0, One = 1, DestinationColour = 2, SourceAlpha = 5, OneMinusSourceColour = 6, OneMinusSourceAlpha = 10;
+    public const int Zero = 0, One = 1, DestinationColor = 2, SourceAlpha = 5, OneMinusSourceColor = 6, OneMinusSourceAlpha = 10;
     public const int Add = 0, ReverseSubtract = 2, Min = 3, Max = 4;
 
     public static void Set(Material material, int source, int destination, int operation)
@@ -30,8 +30,8 @@ public static class BlendFactors
             (_, _, Min) => SKBlendMode.Darken,
             (_, _, Max) => SKBlendMode.Lighten,
             (SourceAlpha or One, One, Add) => SKBlendMode.Plus,
-            (DestinationColour, Zero or OneMinusSourceAlpha, Add) => SKBlendMode.Multiply,
-            (One, OneMinusSourceColour, Add) => SKBlendMode.Screen,
+            (DestinationColor, Zero or OneMinusSourceAlpha, Add) => SKBlendMode.Multiply,
+            (One, OneMinusSourceColor, Add) => SKBlendMode.Screen,
             (One, Zero, Add) => SKBlendMode.Src,
             _ => SKBlendMode.SrcOver
         };

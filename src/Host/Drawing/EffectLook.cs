@@ -27,13 +27,13 @@ public sealed partial class EffectLook : Look
 
     public override IReadOnlyCollection<string> Textures => (IReadOnlyCollection<string>)_effect.Children;
 
-    public override void Prepare(SKPaint paint, Material material, SeenTexture picture, SKColorF colour, SKSize size)
+    public override void Prepare(SKPaint paint, Material material, SeenTexture picture, SKColorF color, SKSize size)
     {
         using var uniforms = new SKRuntimeEffectUniforms(_effect);
         using var children = new SKRuntimeEffectChildren(_effect);
         foreach (var (name, floats) in _uniforms)
         {
-            var values = Values(material, name, floats, colour);
+            var values = Values(material, name, floats, color);
             uniforms[name] = floats == 1 ? values[0] : values;
         }
 
@@ -55,11 +55,11 @@ public sealed partial class EffectLook : Look
 
     internal override bool IsPlain => false;
 
-    private static float[] Values(Material material, string name, int floats, SKColorF colour)
+    private static float[] Values(Material material, string name, int floats, SKColorF color)
     {
         var value = name switch
         {
-            "_Color" => new Vector4(colour.Red, colour.Green, colour.Blue, colour.Alpha),
+            "_Color" => new Vector4(color.Red, color.Green, color.Blue, color.Alpha),
             "_Saturation" => new Vector4(material.GetFloat(name, 1)),
             _ when material.IsEnabled(name) => Vector4.One,
             _ => material.GetVector(name)

@@ -23,11 +23,11 @@ public class Look
     /// Fills a paint for one drawable. Textures are sampled in texture coordinates, v upwards, stretched over
     /// <paramref name="size"/> local units. The picture comes as <see cref="Texture.ImageAt"/> gives it.
     /// </summary>
-    public virtual void Prepare(SKPaint paint, Material material, SeenTexture picture, SKColorF colour, SKSize size)
+    public virtual void Prepare(SKPaint paint, Material material, SeenTexture picture, SKColorF color, SKSize size)
     {
         using var shader = Sampler(picture, SKMatrix.CreateScale(size.Width, size.Height));
         paint.Shader = shader;
-        Tint(paint, material, colour);
+        Tint(paint, material, color);
         Blend(paint, material);
     }
 
@@ -79,23 +79,23 @@ public class Look
 
     private static float SaturationOf(Material material) => material.IsEnabled("SATURATION") ? material.GetFloat("_Saturation", 1) : 1;
 
-    private static void Tint(SKPaint paint, Material material, SKColorF colour)
+    private static void Tint(SKPaint paint, Material material, SKColorF color)
     {
-        paint.ColorF = new SKColorF(0, 0, 0, Math.Clamp(colour.Alpha, 0, 1));
-        using var filter = SaturationOf(material) is not 1 and var amount ? Saturate(amount, colour)
-            : colour is { Red: 1, Green: 1, Blue: 1 } ? null
-            : SKColorFilter.CreateBlendMode((SKColor)colour.WithAlpha(1).Clamp(), SKBlendMode.Modulate);
+        paint.ColorF = new SKColorF(0, 0, 0, Math.Clamp(color.Alpha, 0, 1));
+        using var filter = SaturationOf(material) is not 1 and var amount ? Saturate(amount, color)
+            : color is { Red: 1, Green: 1, Blue: 1 } ? null
+            : SKColorFilter.CreateBlendMode((SKColor)color.WithAlpha(1).Clamp(), SKBlendMode.Modulate);
         paint.ColorFilter = filter;
     }
 
-    private static SKColorFilter Saturate(float amount, SKColorF colour)
+    private static SKColorFilter Saturate(float amount, SKColorF color)
     {
         var (r, g, b) = (0.299f * (1 - amount), 0.587f * (1 - amount), 0.114f * (1 - amount));
         return SKColorFilter.CreateColorMatrix(
         [
-            (r + amount) * colour.Red, g * colour.Red, b * colour.Red, 0, 0,
-            r * colour.Green, (g + amount) * colour.Green, b * colour.Green, 0, 0,
-            r * colour.Blue, g * colour.Blue, (b + amount) * colour.Blue, 0, 0,
+            (r + amount) * color.Red, g * color.Red, b * color.Red, 0, 0,
+            r * color.Green, (g + amount) * color.Green, b * color.Green, 0, 0,
+            r * color.Blue, g * color.Blue, (b + amount) * color.Blue, 0, 0,
             0, 0, 0, 1, 0
         ]);
     }

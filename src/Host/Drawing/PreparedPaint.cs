@@ -8,10 +8,10 @@ internal sealed class PreparedPaint : IDisposable
     private readonly SKPaint _paint = new();
     private State _made;
 
-    public SKPaint For(Material material, SeenTexture picture, SKColorF colour, SKSize size)
+    public SKPaint For(Material material, SeenTexture picture, SKColorF color, SKSize size)
     {
-        if (IsNew(material, picture, colour, size))
-            material.Look.Prepare(_paint, material, picture, colour, size.IsEmpty ? new SKSize(1, 1) : size);
+        if (IsNew(material, picture, color, size))
+            material.Look.Prepare(_paint, material, picture, color, size.IsEmpty ? new SKSize(1, 1) : size);
         return _paint;
     }
 
@@ -30,9 +30,9 @@ internal sealed class PreparedPaint : IDisposable
         _paint.Dispose();
     }
 
-    private bool IsNew(Material material, SeenTexture picture, SKColorF colour, SKSize size)
+    private bool IsNew(Material material, SeenTexture picture, SKColorF color, SKSize size)
     {
-        var wanted = new State(material, material.Version, material.TextureVersions, picture, picture.Texture.Version, colour, size);
+        var wanted = new State(material, material.Version, material.TextureVersions, picture, picture.Texture.Version, color, size);
         if (wanted == _made)
             return false;
         _made = wanted;
@@ -46,6 +46,6 @@ internal sealed class PreparedPaint : IDisposable
         int TextureVersions,
         SeenTexture Picture,
         int PictureVersion,
-        SKColorF Colour,
+        SKColorF Color,
         SKSize Size);
 }

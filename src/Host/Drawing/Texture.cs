@@ -311,14 +311,14 @@ public class Texture : IDisposable
             rgba[x] = rgb[i] | (uint)rgb[i + 1] << 8 | (uint)rgb[i + 2] << 16 | 0xFF000000;
     }
 
-    private sealed class BuiltIn(SKColor colour, string name) : Texture(Pixel(colour), name)
+    private sealed class BuiltIn(SKColor color, string name) : Texture(Pixel(color), name)
     {
         protected override void Dispose(bool disposing) { }
 
-        private static SKImage Pixel(SKColor colour)
+        private static SKImage Pixel(SKColor color)
         {
             using var bitmap = new SKBitmap(1, 1);
-            bitmap.SetPixel(0, 0, colour);
+            bitmap.SetPixel(0, 0, color);
             return SKImage.FromBitmap(bitmap);
         }
     }

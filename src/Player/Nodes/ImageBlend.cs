@@ -13,18 +13,18 @@ internal static class ImageBlend
     {
         [Mode.Normal] = [new(null, SourceAlpha, OneMinusSourceAlpha)],
         [Mode.Darken] = [new("BLEND_DARKEN", One, One, Min)],
-        [Mode.Multiply] = [new("BLEND_MULTIPLY", DestinationColour, OneMinusSourceAlpha)],
-        [Mode.ColorBurn] = [new("BLEND_COLOR_BURN", One, OneMinusSourceColour)],
+        [Mode.Multiply] = [new("BLEND_MULTIPLY", DestinationColor, OneMinusSourceAlpha)],
+        [Mode.ColorBurn] = [new("BLEND_COLOR_BURN", One, OneMinusSourceColor)],
         [Mode.LinearBurn] = [new("BLEND_LINEAR_BURN", One, One)],
         [Mode.Lighten] = [new("BLEND_LIGHTEN", One, One, Max)],
-        [Mode.Screen] = [new("BLEND_MULTIPLY", One, OneMinusSourceColour)],
-        [Mode.ColorDodge] = [new("BLEND_COLOR_DODGE", DestinationColour, Zero)],
+        [Mode.Screen] = [new("BLEND_MULTIPLY", One, OneMinusSourceColor)],
+        [Mode.ColorDodge] = [new("BLEND_COLOR_DODGE", DestinationColor, Zero)],
         [Mode.LinearDodge] = [new(null, SourceAlpha, One)],
-        [Mode.Overlay] = [new("BLEND_OVERLAY", DestinationColour, DestinationColour), new("BLEND_OVERLAY2", DestinationColour, Zero)],
+        [Mode.Overlay] = [new("BLEND_OVERLAY", DestinationColor, DestinationColor), new("BLEND_OVERLAY2", DestinationColor, Zero)],
         [Mode.SoftLight] =
-            [new("BLEND_SOFT_LIGHT", DestinationColour, DestinationColour), new("BLEND_SOFT_LIGHT2", DestinationColour, Zero)],
-        [Mode.HardLight] = [new("BLEND_HARD_LIGHT", One, One), new("BLEND_HARD_LIGHT2", DestinationColour, Zero)],
-        [Mode.VividLight] = [new("BLEND_VIVID_LIGHT", DestinationColour, Zero), new("BLEND_VIVID_LIGHT2", One, OneMinusSourceColour)],
+            [new("BLEND_SOFT_LIGHT", DestinationColor, DestinationColor), new("BLEND_SOFT_LIGHT2", DestinationColor, Zero)],
+        [Mode.HardLight] = [new("BLEND_HARD_LIGHT", One, One), new("BLEND_HARD_LIGHT2", DestinationColor, Zero)],
+        [Mode.VividLight] = [new("BLEND_VIVID_LIGHT", DestinationColor, Zero), new("BLEND_VIVID_LIGHT2", One, OneMinusSourceColor)],
         [Mode.LinearLight] = [new("BLEND_LINEAR_LIGHT", One, One), new("BLEND_LINEAR_LIGHT2", One, One, ReverseSubtract)],
     };
 

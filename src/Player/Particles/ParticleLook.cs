@@ -15,7 +15,7 @@ internal sealed class ParticleLook(string name) : Look(name)
     /// <summary>A filter, because it comes after the colours of the quads.</summary>
     private static readonly SKRuntimeEffect TintEffect = SKRuntimeEffect.CreateColorFilter(Files.Text("Looks/Particles/Tint.sksl"), out _);
 
-    public override void Prepare(SKPaint paint, Material material, SeenTexture picture, SKColorF colour, SKSize size)
+    public override void Prepare(SKPaint paint, Material material, SeenTexture picture, SKColorF color, SKSize size)
     {
         using var sampler = Sampler(picture, SKMatrix.Identity);
         using var children = new SKRuntimeEffectChildren(PictureEffect) { ["_MainTex"] = sampler };
@@ -24,7 +24,7 @@ internal sealed class ParticleLook(string name) : Look(name)
 
         using var uniforms = new SKRuntimeEffectUniforms(TintEffect)
         {
-            ["_Color"] = new[] { colour.Red, colour.Green, colour.Blue, colour.Alpha },
+            ["_Color"] = new[] { color.Red, color.Green, color.Blue, color.Alpha },
             ["_Saturation"] = material.IsEnabled("SATURATION") ? material.GetFloat("_Saturation", 1) : 1,
         };
         using var filter = TintEffect.ToColorFilter(uniforms);

@@ -48,8 +48,8 @@ public sealed class ContactSheetTests : IDisposable
 
         Show("covers", _ => Blended(BlendFactors.SourceAlpha, BlendFactors.OneMinusSourceAlpha));
         Show("adds", _ => Blended(BlendFactors.SourceAlpha, BlendFactors.One));
-        Show("multiplies", _ => Blended(BlendFactors.DestinationColour, BlendFactors.OneMinusSourceAlpha));
-        Show("screens", _ => Blended(BlendFactors.One, BlendFactors.OneMinusSourceColour));
+        Show("multiplies", _ => Blended(BlendFactors.DestinationColor, BlendFactors.OneMinusSourceAlpha));
+        Show("screens", _ => Blended(BlendFactors.One, BlendFactors.OneMinusSourceColor));
         Show("captured", _ => new Sprite(Captured(), new Material()) { Width = 64, Height = 64 });
 
         using var target = new RenderTarget(Columns * Cell, Rows * Cell);

@@ -95,17 +95,17 @@ public sealed class RendererTests
         new Renderer().Draw(root, new Vector2(0.5f), 0.5f, target);
         Assert.Equal(SKColors.Lime, target.ReadPixel(0, 0));
 
-        void Add(string name, SKColor colour, float z) => new WorldObject(name, root)
+        void Add(string name, SKColor color, float z) => new WorldObject(name, root)
         {
             Position = new Vector3(0, 0, z),
-            Drawable = new Sprite(Texture.White, new Material()) { Color = colour }
+            Drawable = new Sprite(Texture.White, new Material()) { Color = color }
         };
     }
 
     [Theory]
     [InlineData(1, 200, 100, 50)]
     [InlineData(0, 124, 124, 124)] // 0.299 · 200 + 0.587 · 100 + 0.114 · 50
-    public void SaturationMovesColoursTowardsTheirGrey(float amount, byte red, byte green, byte blue)
+    public void SaturationMovesColorsTowardsTheirGrey(float amount, byte red, byte green, byte blue)
     {
         using var picture = Texture.FromPixels(1, 1, [200, 100, 50, 255]);
         var material = new Material();

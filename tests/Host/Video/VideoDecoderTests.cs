@@ -20,15 +20,15 @@ public sealed class VideoDecoderTests : IDisposable
         Until(video, () => video.State != VideoState.Preparing);
 
         Assert.Equal((VideoState.Ready, null, 90, 50), (video.State, video.Error, video.Width, video.Height));
-        Assert.Equal((SKColors.Blue, SKColors.Red), Colours(video), Alike);
+        Assert.Equal((SKColors.Blue, SKColors.Red), Colors(video), Alike);
 
         video.Play();
-        Until(video, () => Colours(video) is var colours && Alike(colours, (SKColors.Red, SKColors.Blue)));
+        Until(video, () => Colors(video) is var colors && Alike(colors, (SKColors.Red, SKColors.Blue)));
 
         // At its end, playing starts it anew.
         Until(video, () => video.HasEnded);
         video.Play();
-        Until(video, () => Alike(Colours(video), (SKColors.Blue, SKColors.Red)));
+        Until(video, () => Alike(Colors(video), (SKColors.Blue, SKColors.Red)));
     }
 
     [Fact]
@@ -38,8 +38,8 @@ public sealed class VideoDecoderTests : IDisposable
         video.Play();
         for (var round = 0; round < 2; round++)
         {
-            Until(video, () => Alike(Colours(video), (SKColors.Blue, SKColors.Red)));
-            Until(video, () => Alike(Colours(video), (SKColors.Red, SKColors.Blue)));
+            Until(video, () => Alike(Colors(video), (SKColors.Blue, SKColors.Red)));
+            Until(video, () => Alike(Colors(video), (SKColors.Red, SKColors.Blue)));
         }
     }
 
@@ -95,7 +95,7 @@ public sealed class VideoDecoderTests : IDisposable
     }, () => $"{video.State} {video.Error}");
 
     /// <summary>In the bottom row, which comes first, and in the top one.</summary>
-    private static (SKColor Bottom, SKColor Top) Colours(VideoDecoder video)
+    private static (SKColor Bottom, SKColor Top) Colors(VideoDecoder video)
     {
         var picture = video.Picture;
         return picture.Length == 0 ? default : (new(picture[0], picture[1], picture[2]), new(picture[^3], picture[^2], picture[^1]));

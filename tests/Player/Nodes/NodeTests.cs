@@ -17,7 +17,7 @@ public sealed class NodeTests
     {
         var person = new ImageNode.Description { id = "person", path = "person", layer = "front", w = 160, h = 400, x = 55 };
         // Each with a colour and the place beside which only this kind shows it.
-        (string Name, NodeDescription Node, int X, int Y, uint Colour)[] kinds =
+        (string Name, NodeDescription Node, int X, int Y, uint Color)[] kinds =
         [
             ("image", person, 134, 113, 0xF4A64A),
             ("plain colour", new ImageNode.Description
@@ -49,7 +49,7 @@ public sealed class NodeTests
         }).ToArray();
         Pictures.Save("nodes", Art.Sheet(7, [.. kinds.Zip(cells, (kind, cell) => (kind.Name, (Texture)cell))]));
         Assert.All(kinds.Zip(cells), pair => Assert.Contains(
-            Enumerable.Range(pair.First.X, 12), x => Film.Alike(new SKColor(pair.First.Colour), pair.Second.ReadPixel(x, pair.First.Y))));
+            Enumerable.Range(pair.First.X, 12), x => Film.Alike(new SKColor(pair.First.Color), pair.Second.ReadPixel(x, pair.First.Y))));
 
         static ImageScrollNode.Description Scroll(float perspx, float perspy, float scale) => new()
         {

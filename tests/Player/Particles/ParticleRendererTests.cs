@@ -36,7 +36,7 @@ public sealed class ParticleRendererTests
     }
 
     [Fact]
-    public void PointsShowWhereParticlesAreInTheirOwnColour()
+    public void PointsShowWhereParticlesAreInTheirOwnColor()
     {
         var sceneObject = new WorldObject("particles");
         var renderer = new DebugPointRenderer(sceneObject);

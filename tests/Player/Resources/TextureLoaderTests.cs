@@ -28,13 +28,13 @@ public class TextureLoaderTests
     }
 
     [Fact]
-    public void BlocksOfSixteenPixelsShareTheirColours()
+    public void BlocksOfSixteenPixelsShareTheirColors()
     {
         // Red and blue with the two colours between them, one in each row; the lowest row comes first.
-        const string colours = "00F8 1F00 00 FF 55 AA";
-        var plain = Load(PictureFiles.Dds(4, "DXT1", 0, 0, 0, 0, 0, colours, size: 4))!;
+        const string colors = "00F8 1F00 00 FF 55 AA";
+        var plain = Load(PictureFiles.Dds(4, "DXT1", 0, 0, 0, 0, 0, colors, size: 4))!;
         var clear = Load(PictureFiles.Ktx(0x83F1, 4, 4, "1F00 00F8 00 FF 55 AA"))!;
-        var soft = Load(PictureFiles.Ktx(0x83F3, 4, 4, "FF00 8846 2AA2 0000" + colours))!;
+        var soft = Load(PictureFiles.Ktx(0x83F3, 4, 4, "FF00 8846 2AA2 0000" + colors))!;
 
         Assert.Equal(["#ffff0000", "#ff5500aa", "#ff0000ff", "#ffaa0055"], Column(plain));
         Assert.Equal(["#ff0000ff", "#00000000", "#ffff0000", "#ff7f007f"], Column(clear));
@@ -90,7 +90,7 @@ public class TextureLoaderTests
     [InlineData(1, 0, "80000000 40000000")]
     [InlineData(8, 0, "01000000 00000000")]
     [InlineData(4, 2, "0210 0000 0200 0001")]
-    public void ColoursOfAPaletteMayBeTransparent(short bits, int compression, string pixels)
+    public void ColorsOfAPaletteMayBeTransparent(short bits, int compression, string pixels)
     {
         var texture = Load(PictureFiles.Bmp(2, bits, compression, pixels, tables: "0000FF80 00FF00FF"))!;
 

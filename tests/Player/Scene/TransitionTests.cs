@@ -63,7 +63,7 @@ public sealed class TransitionTests
     }
 
     [Fact]
-    public void AnEmptySceneKeepsTheColourOfTheWindow() =>
+    public void AnEmptySceneKeepsTheColorOfTheWindow() =>
         Assert.Equal(Window.Background, new Stage().Play(new Blend { time = 1 }).Draw().ReadPixel(9, 9));
 
     [Theory]

@@ -58,7 +58,7 @@ internal static class CoinEffects
         yield return Coins(2, -90, FromChest).Once(46).FromPoint(60, 70).Thrown(14, 26, -0.5f).Named(Fountain).With(3);
         yield return Coins(3, -90, FromChest).Always(14).For(6).FromPoint(60, 60).Thrown(12, 22, -0.5f);
         yield return EmitterRecipe.Emitter(4, "star", -90).Always(16).FromPoint(330, 360).Living(1, 2.2f).Travelling(20, 130).AsLight()
-            .Coloured(Palette.Cream, Palette.Amber).Fading(1, 0, 0.2f).Sized((0.4f, 1.2f), (0.1f, 0.4f)).Named(Stars);
+            .Colored(Palette.Cream, Palette.Amber).Fading(1, 0, 0.2f).Sized((0.4f, 1.2f), (0.1f, 0.4f)).Named(Stars);
     }
 
     private static BundleData.Emitter Coins(int id, float heading, float fall) =>

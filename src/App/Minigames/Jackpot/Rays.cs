@@ -36,7 +36,7 @@ internal sealed class Rays : Control
     /// <summary>A glow in the middle, and beams that are widest halfway out and fade to their sides and ends.</summary>
     private static SKVertices MakeWheel()
     {
-        var (corners, colours) = (new List<SKPoint>(), new List<SKColor>());
+        var (corners, colors) = (new List<SKPoint>(), new List<SKColor>());
         const int sides = 24;
         for (var i = 0; i < sides; i++)
         {
@@ -58,13 +58,13 @@ internal sealed class Rays : Control
                 Add(1, heading, 0);
             }
         }
-        return SKVertices.CreateCopy(SKVertexMode.Triangles, [.. corners], [.. colours]);
+        return SKVertices.CreateCopy(SKVertexMode.Triangles, [.. corners], [.. colors]);
 
         void Add(float distance, float angle, float alpha)
         {
             var (sin, cos) = MathF.SinCos(angle);
             corners.Add(new SKPoint(distance * cos, distance * sin));
-            colours.Add(Palette.Cream.To(Palette.Amber, 0.4f).Fade(alpha));
+            colors.Add(Palette.Cream.To(Palette.Amber, 0.4f).Fade(alpha));
         }
     }
 }

@@ -202,13 +202,13 @@ internal static class SymbolArt
     }
 
     /// <summary>A closed eye or a smile: an arc over a width, as deep as its middle is pulled.</summary>
-    private static void Bow(Sheet sheet, float x, float y, float half, float pull, float width, SKColor colour)
+    private static void Bow(Sheet sheet, float x, float y, float half, float pull, float width, SKColor color)
     {
         using var builder = new SKPathBuilder();
         builder.MoveTo(x - half, y);
         builder.QuadTo(x, y + pull, x + half, y);
         using var bow = builder.Detach();
-        sheet.Stroke(bow, width, colour);
+        sheet.Stroke(bow, width, color);
     }
 
     /// <summary>Keeps what is white apart from the paper.</summary>

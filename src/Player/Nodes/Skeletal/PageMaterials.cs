@@ -27,8 +27,8 @@ public sealed class PageMaterials
         var (source, destination, operation) = blend switch
         {
             SlotBlend.Additive => (BlendFactors.SourceAlpha, BlendFactors.One, BlendFactors.Add),
-            SlotBlend.Multiply => (BlendFactors.DestinationColour, BlendFactors.OneMinusSourceAlpha, BlendFactors.Add),
-            SlotBlend.Screen => (BlendFactors.One, BlendFactors.OneMinusSourceColour, BlendFactors.Add),
+            SlotBlend.Multiply => (BlendFactors.DestinationColor, BlendFactors.OneMinusSourceAlpha, BlendFactors.Add),
+            SlotBlend.Screen => (BlendFactors.One, BlendFactors.OneMinusSourceColor, BlendFactors.Add),
             SlotBlend.Darken => (BlendFactors.One, BlendFactors.One, BlendFactors.Min),
             SlotBlend.Lighten => (BlendFactors.One, BlendFactors.One, BlendFactors.Max),
             _ => (BlendFactors.SourceAlpha, BlendFactors.OneMinusSourceAlpha, BlendFactors.Add)

@@ -8,7 +8,7 @@ internal static class DdsPicture
 {
     private const int HeaderSize = 128;
     private const uint HasSizes = 0x20000;
-    private const uint HasAlpha = 0x1, AlphaOnly = 0x2, HasCode = 0x4, HasColours = 0x40, Luminance = 0x20000;
+    private const uint HasAlpha = 0x1, AlphaOnly = 0x2, HasCode = 0x4, HasColors = 0x40, Luminance = 0x20000;
 
     /// <param name="skipMipLevels">How many of the largest sizes to pass over; below 0 none. One always remains.</param>
     public static Texture? Read(ReadOnlySpan<byte> file, int skipMipLevels)
@@ -35,7 +35,7 @@ internal static class DdsPicture
             var code = file.Slice(84, 4);
             return code.SequenceEqual("DXT1"u8) ? S3tcBlock.Dxt1 : code.SequenceEqual("DXT5"u8) ? S3tcBlock.Dxt5 : PixelLayout.Argb;
         }
-        if ((flags & HasColours) == 0)
+        if ((flags & HasColors) == 0)
             return (flags & (AlphaOnly | Luminance)) is AlphaOnly or Luminance ? PixelLayout.AlphaOnly : null;
 
         var bytes = (int)Number(file, 88) / 8;

@@ -9,14 +9,14 @@ namespace Storvane.Player;
 /// </summary>
 internal readonly struct EtcBlock
 {
-    public static readonly BlockLayout Rgb = new(8, (block, pixels) => new EtcBlock(block).ReadColours(pixels, mayBeClear: false));
+    public static readonly BlockLayout Rgb = new(8, (block, pixels) => new EtcBlock(block).ReadColors(pixels, mayBeClear: false));
 
     /// <summary>Each pixel is opaque or clear.</summary>
-    public static readonly BlockLayout RgbOrClear = new(8, (block, pixels) => new EtcBlock(block).ReadColours(pixels, mayBeClear: true));
+    public static readonly BlockLayout RgbOrClear = new(8, (block, pixels) => new EtcBlock(block).ReadColors(pixels, mayBeClear: true));
 
     public static readonly BlockLayout Rgba = new(16, (block, pixels) =>
     {
-        new EtcBlock(block[8..]).ReadColours(pixels, mayBeClear: false);
+        new EtcBlock(block[8..]).ReadColors(pixels, mayBeClear: false);
         new EtcBlock(block).ReadAlpha(pixels);
     });
 
@@ -38,29 +38,29 @@ internal readonly struct EtcBlock
 
     private EtcBlock(ReadOnlySpan<byte> source) => _bits = BinaryPrimitives.ReadUInt64BigEndian(source);
 
-    private void ReadColours(Span<byte> pixels, bool mayBeClear)
+    private void ReadColors(Span<byte> pixels, bool mayBeClear)
     {
         var flag = Bits(33, 1) == 1;
         var hasClear = mayBeClear && !flag;
         // Four for each half.
-        Span<Vector3> colours = stackalloc Vector3[8];
+        Span<Vector3> colors = stackalloc Vector3[8];
         if (!mayBeClear && !flag)
-            Shade(colours, Colour(Bits(60, 4), Bits(52, 4), Bits(44, 4), 4), Colour(Bits(56, 4), Bits(48, 4), Bits(40, 4), 4), hasClear);
+            Shade(colors, Color(Bits(60, 4), Bits(52, 4), Bits(44, 4), 4), Color(Bits(56, 4), Bits(48, 4), Bits(40, 4), 4), hasClear);
         else
         {
             var (red, green, blue) = (Bits(59, 5), Bits(51, 5), Bits(43, 5));
             var (red2, green2, blue2) = (red + Difference(56), green + Difference(48), blue + Difference(40));
             if (red2 is < 0 or > 31)
-                MixOneAndThree(colours);
+                MixOneAndThree(colors);
             else if (green2 is < 0 or > 31)
-                MixTwoAndTwo(colours);
+                MixTwoAndTwo(colors);
             else if (blue2 is < 0 or > 31)
             {
                 ReadPlane(pixels);
                 return;
             }
             else
-                Shade(colours, Colour(red, green, blue, 5), Colour(red2, green2, blue2, 5), hasClear);
+                Shade(colors, Color(red, green, blue, 5), Color(red2, green2, blue2, 5), hasClear);
         }
 
         var oneAboveTheOther = Bits(32, 1) == 1;
@@ -71,41 +71,41 @@ internal readonly struct EtcBlock
             if (hasClear && choice == 2)
                 Pixel(pixels, x, y).Clear();
             else
-                Write(colours[(oneAboveTheOther ? y : x) / 2 * 4 + choice], Pixel(pixels, x, y));
+                Write(colors[(oneAboveTheOther ? y : x) / 2 * 4 + choice], Pixel(pixels, x, y));
         }
     }
 
-    private void Shade(Span<Vector3> colours, Vector3 first, Vector3 second, bool hasClear)
+    private void Shade(Span<Vector3> colors, Vector3 first, Vector3 second, bool hasClear)
     {
         for (var half = 0; half < 2; half++)
         {
-            var colour = half == 0 ? first : second;
+            var color = half == 0 ? first : second;
             var (little, much) = Steps[Bits(37 - 3 * half, 3)];
             var (some, more) = (new Vector3(hasClear ? 0 : little), new Vector3(much));
-            Set(colours[(half * 4)..], colour + some, colour + more, colour - some, colour - more);
+            Set(colors[(half * 4)..], color + some, color + more, color - some, color - more);
         }
     }
 
     /// <summary>For both halves one colour as it is, and three shades of another.</summary>
-    private void MixOneAndThree(Span<Vector3> colours)
+    private void MixOneAndThree(Span<Vector3> colors)
     {
-        var one = Colour(Bits(59, 2) << 2 | Bits(56, 2), Bits(52, 4), Bits(48, 4), 4);
-        var other = Colour(Bits(44, 4), Bits(40, 4), Bits(36, 4), 4);
+        var one = Color(Bits(59, 2) << 2 | Bits(56, 2), Bits(52, 4), Bits(48, 4), 4);
+        var other = Color(Bits(44, 4), Bits(40, 4), Bits(36, 4), 4);
         var distance = new Vector3(Distances[Bits(34, 2) << 1 | Bits(32, 1)]);
-        Set(colours, one, other + distance, other, other - distance);
-        colours[..4].CopyTo(colours[4..]);
+        Set(colors, one, other + distance, other, other - distance);
+        colors[..4].CopyTo(colors[4..]);
     }
 
     /// <summary>For both halves two shades of each of two colours.</summary>
-    private void MixTwoAndTwo(Span<Vector3> colours)
+    private void MixTwoAndTwo(Span<Vector3> colors)
     {
         var (red, green, blue) = (Bits(59, 4), Bits(56, 3) << 1 | Bits(52, 1), Bits(51, 1) << 3 | Bits(47, 3));
         // The distance has one bit more than is stored: the order of the two colours.
         var order = (red << 8 | green << 4 | blue) >= Bits(35, 12) ? 1 : 0;
         var distance = new Vector3(Distances[Bits(34, 1) << 2 | Bits(32, 1) << 1 | order]);
-        var (one, other) = (Colour(red, green, blue, 4), Colour(Bits(43, 4), Bits(39, 4), Bits(35, 4), 4));
-        Set(colours, one + distance, one - distance, other + distance, other - distance);
-        colours[..4].CopyTo(colours[4..]);
+        var (one, other) = (Color(red, green, blue, 4), Color(Bits(43, 4), Bits(39, 4), Bits(35, 4), 4));
+        Set(colors, one + distance, one - distance, other + distance, other - distance);
+        colors[..4].CopyTo(colors[4..]);
     }
 
     /// <summary>Colours that change evenly from the first pixel to the right and downwards.</summary>
@@ -132,19 +132,19 @@ internal readonly struct EtcBlock
     /// <summary>A signed number of 3 bits.</summary>
     private int Difference(int lowest) => (Bits(lowest, 3) ^ 4) - 4;
 
-    private static Vector3 Colour(int red, int green, int blue, int bits) => new(Widen(red, bits), Widen(green, bits), Widen(blue, bits));
+    private static Vector3 Color(int red, int green, int blue, int bits) => new(Widen(red, bits), Widen(green, bits), Widen(blue, bits));
 
     /// <summary>Fills 8 bits by repeating the highest.</summary>
     private static int Widen(int value, int bits) => value << (8 - bits) | value >> (2 * bits - 8);
 
-    private static void Set(Span<Vector3> colours, Vector3 a, Vector3 b, Vector3 c, Vector3 d) =>
-        (colours[0], colours[1], colours[2], colours[3]) = (a, b, c, d);
+    private static void Set(Span<Vector3> colors, Vector3 a, Vector3 b, Vector3 c, Vector3 d) =>
+        (colors[0], colors[1], colors[2], colors[3]) = (a, b, c, d);
 
     private static Span<byte> Pixel(Span<byte> pixels, int x, int y) => pixels.Slice((y * 4 + x) * 4, 4);
 
-    private static void Write(Vector3 colour, Span<byte> pixel)
+    private static void Write(Vector3 color, Span<byte> pixel)
     {
-        colour = Vector3.Clamp(colour, Vector3.Zero, new Vector3(255));
-        (pixel[0], pixel[1], pixel[2], pixel[3]) = ((byte)colour.X, (byte)colour.Y, (byte)colour.Z, 255);
+        color = Vector3.Clamp(color, Vector3.Zero, new Vector3(255));
+        (pixel[0], pixel[1], pixel[2], pixel[3]) = ((byte)color.X, (byte)color.Y, (byte)color.Z, 255);
     }
 }

@@ -42,8 +42,8 @@ internal sealed class PvrtcPicture
         {
             var word = BinaryPrimitives.ReadUInt64LittleEndian(data[(Place(i % _columns, i / _columns) * sizeof(ulong))..]);
             _words[i] = word;
-            _first[i] = Colour((int)(word >> 32) & 0xFFFF, blueBits: 4);
-            _second[i] = Colour((int)(word >> 48), blueBits: 5);
+            _first[i] = Color((int)(word >> 32) & 0xFFFF, blueBits: 4);
+            _second[i] = Color((int)(word >> 48), blueBits: 5);
         }
     }
 
@@ -79,14 +79,14 @@ internal sealed class PvrtcPicture
     }
 
     /// <summary>A word's colour is that of its middle; between them it changes evenly, and across the edges of the picture too.</summary>
-    private Vector128<int> Interpolate(Vector128<int>[] colours, int x, int y)
+    private Vector128<int> Interpolate(Vector128<int>[] colors, int x, int y)
     {
         (x, y) = (x + (_columns - 1) * _wordWidth + _wordWidth / 2, y + (_rows - 1) * WordHeight + WordHeight / 2);
         var (left, right) = (x / _wordWidth % _columns, (x / _wordWidth + 1) % _columns);
         var (top, bottom) = (y / WordHeight % _rows * _columns, (y / WordHeight + 1) % _rows * _columns);
         var (dx, dy) = (x % _wordWidth, y % WordHeight);
-        var sum = (colours[top + left] * (_wordWidth - dx) + colours[top + right] * dx) * (WordHeight - dy)
-            + (colours[bottom + left] * (_wordWidth - dx) + colours[bottom + right] * dx) * dy;
+        var sum = (colors[top + left] * (_wordWidth - dx) + colors[top + right] * dx) * (WordHeight - dy)
+            + (colors[bottom + left] * (_wordWidth - dx) + colors[bottom + right] * dx) * dy;
 
         // The sum has 4 or 5 bits more than the colours; the result has 8 for each channel.
         var more = _wordWidth == 8 ? 5 : 4;
@@ -146,10 +146,10 @@ internal sealed class PvrtcPicture
     }
 
     /// <summary>Opaque colours have no alpha and more bits for the rest. The last bit of the first colour is the word's mode.</summary>
-    private static Vector128<int> Colour(int colour, int blueBits) => (colour & 0x8000) != 0
-        ? Vector128.Create(colour >> 10 & 31, colour >> 5 & 31, Widen((colour & 31) >> (5 - blueBits), blueBits), 15)
-        : Vector128.Create(Widen(colour >> 8 & 15, 4), Widen(colour >> 4 & 15, 4),
-            Widen((colour & 15) >> (5 - blueBits), blueBits - 1), colour >> 11 & 14);
+    private static Vector128<int> Color(int color, int blueBits) => (color & 0x8000) != 0
+        ? Vector128.Create(color >> 10 & 31, color >> 5 & 31, Widen((color & 31) >> (5 - blueBits), blueBits), 15)
+        : Vector128.Create(Widen(color >> 8 & 15, 4), Widen(color >> 4 & 15, 4),
+            Widen((color & 15) >> (5 - blueBits), blueBits - 1), color >> 11 & 14);
 
     /// <summary>Fills 5 bits by repeating the highest.</summary>
     private static int Widen(int value, int bits) => value << (5 - bits) | value >> (2 * bits - 5);

@@ -5,15 +5,15 @@ namespace Storvane.Player;
 /// <summary>S3TC: two colours and the two between them, and the same for transparency.</summary>
 internal static class S3tcBlock
 {
-    public static readonly BlockLayout Dxt1 = new(8, (block, pixels) => ReadColours(block, pixels, opaque: false));
+    public static readonly BlockLayout Dxt1 = new(8, (block, pixels) => ReadColors(block, pixels, opaque: false));
 
     public static readonly BlockLayout Dxt5 = new(16, (block, pixels) =>
     {
-        ReadColours(block[8..], pixels, opaque: true);
+        ReadColors(block[8..], pixels, opaque: true);
         ReadAlpha(block, pixels);
     });
 
-    private static void ReadColours(ReadOnlySpan<byte> source, Span<byte> block, bool opaque)
+    private static void ReadColors(ReadOnlySpan<byte> source, Span<byte> block, bool opaque)
     {
         var (first, second) = (BinaryPrimitives.ReadUInt16LittleEndian(source), BinaryPrimitives.ReadUInt16LittleEndian(source[2..]));
         Span<byte> palette = stackalloc byte[4 * 4];
@@ -49,11 +49,11 @@ internal static class S3tcBlock
             });
     }
 
-    private static void Widen(ushort colour, Span<byte> rgba)
+    private static void Widen(ushort color, Span<byte> rgba)
     {
-        rgba[0] = (byte)((colour >> 11) * 255 / 31);
-        rgba[1] = (byte)((colour >> 5 & 63) * 255 / 63);
-        rgba[2] = (byte)((colour & 31) * 255 / 31);
+        rgba[0] = (byte)((color >> 11) * 255 / 31);
+        rgba[1] = (byte)((color >> 5 & 63) * 255 / 63);
+        rgba[2] = (byte)((color & 31) * 255 / 31);
         rgba[3] = 255;
     }
 }

@@ -114,7 +114,7 @@ public sealed class SpineNodeTests
     }
 
     [Fact]
-    public void BlackAndWhiteOfASlotBecomeItsTwoColours()
+    public void BlackAndWhiteOfASlotBecomeItsTwoColors()
     {
         var skeleton = System.Text.Encoding.UTF8.GetString(_content.Files["spine/doll.json"]);
         _content.Files["spine/doll.json"] = DollContent.Bytes(skeleton.Replace("\"attachment\":\"red\"", """
