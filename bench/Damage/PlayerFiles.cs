@@ -21,7 +21,8 @@ internal static class PlayerFiles
 
     public static IEnumerable<FileKind> All =>
     [
-        .. Pictures(), .. Records(), .. Texts(), .. Sounds(), .. Effects(), .. Characters(), Archive(), Cached(), SavedRecord(), SavedValues(),
+        .. Pictures(), .. Records(), .. Texts(), .. Sounds(), .. Effects(), .. Characters(),
+        Archive(), Cached(), SavedRecord(), SavedValues(),
     ];
 
     private static IEnumerable<FileKind> Pictures() => PictureFiles.All.Concat(MorePictures()).Select(picture =>
