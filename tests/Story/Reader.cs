@@ -240,7 +240,7 @@ internal sealed class Reader : IDisposable
     private void Photograph()
     {
         var picture = _window.Window.Capture();
-        var name = $"story/{Languages.All[_language].Iso}-{++_photographed:00}";
+        var name = $"story/{Languages.All[_language].Iso}-{_season + 1}-{++_photographed:00}";
         _photographs.Add(Task.Run(() => Pictures.Save(name, picture)));
     }
 

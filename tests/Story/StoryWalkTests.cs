@@ -6,7 +6,7 @@ using Xunit;
 namespace Storvane.Samples.Story.Tests;
 
 /// <summary>Reads the story in its window, from the harbour to the hill. Needs a screen; a virtual one will do.</summary>
-public sealed class StoryWalkTests(StoryWalkTests.Home home) : IClassFixture<StoryWalkTests.Home>, IDisposable
+public sealed class StoryWalkTests(StoryWalkTests.MadeStory story) : IClassFixture<StoryWalkTests.MadeStory>, IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory().FullName;
     private readonly LogLines _complaints = new(LogLevel.Warning);
@@ -45,11 +45,11 @@ public sealed class StoryWalkTests(StoryWalkTests.Home home) : IClassFixture<Sto
     {
         _complaints.Dispose();
         Directory.Delete(_folder, true);
-        var unexpected = string.Join('\n', _complaints.Where(line => !line.StartsWith("No sound can be heard", StringComparison.Ordinal)));
-        Assert.True(unexpected == "", unexpected);
+        var unexpected = _complaints.Distinct().Where(line => !line.StartsWith("No sound can be heard", StringComparison.Ordinal)).ToList();
+        Assert.True(unexpected is [], string.Join('\n', unexpected));
     }
 
-    private Reader Open(int language, string name, int season = 0) => new(new Folders(_folder), home.Story, language, name, season);
+    private Reader Open(int language, string name, int season = 0) => new(new Folders(_folder), story.Folder, language, name, season);
 
     private static IEnumerable<string> LinesOf(string chapter, string player) =>
         from step in ScriptReader.Read("", File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Script", chapter + ".story")), 0).states
@@ -68,10 +68,10 @@ public sealed class StoryWalkTests(StoryWalkTests.Home home) : IClassFixture<Sto
         select line.Replace("<variable player/>", player).Replace("<variable cat/>", "Cinder");
 
     /// <summary>The story's pictures and sounds take long to make: each walk finds those of the one before.</summary>
-    public sealed class Home : IDisposable
+    public sealed class MadeStory : IDisposable
     {
-        public string Story { get; } = Directory.CreateTempSubdirectory().FullName;
+        public string Folder { get; } = Directory.CreateTempSubdirectory().FullName;
 
-        public void Dispose() => Directory.Delete(Story, true);
+        public void Dispose() => Directory.Delete(Folder, true);
     }
 }
