@@ -36,11 +36,11 @@ public sealed class Input
     public List<KeyPress> Keys { get; } = [];
 
     /// <summary>
-    /// What an input method makes of the keys so far, as for Japanese. It isn't typed yet, and editing keys are the method's meanwhile.
+    /// The text that an input method is still composing, as for Japanese. Until it is typed, editing keys belong to the input method.
     /// </summary>
     public string Composing { get; set; } = "";
 
-    /// <summary>Where a text field wants typed text, in pixels from the upper left; the window shows its entry aids beside it.</summary>
+    /// <summary>The text field that is typed in, in pixels from the upper left: input methods show their suggestions beside it.</summary>
     public SKRectI? TextEntry { get; set; }
 
     /// <summary>The reader asked to go back (Escape). Consumed by the first taker, so one press does one thing.</summary>

@@ -5,7 +5,7 @@ public enum LogLevel { Info, Warning, Error }
 /// <summary>The program's log: one line an event, to standard error and to whoever listens.</summary>
 public static class Log
 {
-    /// <summary>Told of every line; tests and the crash log listen here.</summary>
+    /// <summary>Raised for every line; tests and the crash log listen here.</summary>
     public static event Action<LogLevel, string>? Written;
 
     public static void Info(string message) => Write(LogLevel.Info, message);

@@ -9,7 +9,7 @@ public enum UpdateOrder { Story, World, Controls }
 /// </summary>
 public sealed class FrameLoop
 {
-    /// <summary>After a stall the game goes on where it was instead of leaping.</summary>
+    /// <summary>In seconds. After a stall the game goes on where it was instead of leaping ahead.</summary>
     private const double LongestStep = 1 / 3.0;
 
     private readonly List<Subscription> _updates = [];
@@ -29,7 +29,7 @@ public sealed class FrameLoop
     /// <summary>True when the window was minimised or is about to close, false when it is back.</summary>
     public event Action<bool>? Paused;
 
-    /// <summary>Called every frame with its seconds, from the next frame on, until the answer is disposed of.</summary>
+    /// <summary>Calls back in every frame with its seconds, from the next frame on, until the result is disposed.</summary>
     public IDisposable OnUpdate(UpdateOrder order, Action<double> update)
     {
         var subscription = new Subscription(order, update);
@@ -38,7 +38,7 @@ public sealed class FrameLoop
         return subscription;
     }
 
-    /// <summary>Ends in the first frame after so much game time, for work that is awaited.</summary>
+    /// <summary>Completes in the first frame after so much game time.</summary>
     public async Task Delay(double seconds, CancellationToken cancel = default)
     {
         var passed = new TaskCompletionSource();
@@ -90,7 +90,7 @@ public sealed class FrameLoop
             }
             catch (Exception error)
             {
-                Log.Error("A listener to pausing failed", error);
+                Log.Error("A pause listener failed", error);
             }
         }
     }
@@ -106,9 +106,9 @@ public sealed class FrameLoop
         }
         catch (Exception error)
         {
-            // Once a failure, not thirty times a second.
+            // A lasting failure is logged once, not thirty times a second.
             if (!subscription.Failing)
-                Log.Error("A part's update failed; the others go on", error);
+                Log.Error("An update failed; the others go on", error);
             subscription.Failing = true;
         }
     }

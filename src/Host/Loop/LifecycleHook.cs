@@ -25,7 +25,7 @@ public sealed class LifecycleHook
         onActiveChanged?.Invoke(true);
     }
 
-    /// <summary>Ends all calls, after telling that the hook is disabled.</summary>
+    /// <summary>Ends all calls. The last one says that the hook is disabled.</summary>
     public void Destroy()
     {
         if (_updates is null)

@@ -26,7 +26,7 @@ public sealed class MainThread : SynchronizationContext
         done.Wait();
     }
 
-    /// <summary>Does heavy work beside the frames and goes on with its result in a later one; at once where no frames run.</summary>
+    /// <summary>Does heavy work in the background and continues with its result in a later frame; at once where no frames run.</summary>
     public static void Beside<T>(Func<T> work, Action<T> goOn)
     {
         if (Current is MainThread)
@@ -36,13 +36,13 @@ public sealed class MainThread : SynchronizationContext
 
         async void GoOnLater()
         {
-            // Quick work may be done before it is awaited; it waits for a later frame all the same.
+            // Quick work may be done before it is awaited. Its result still has to wait for a later frame.
             const ConfigureAwaitOptions later = ConfigureAwaitOptions.ForceYielding | ConfigureAwaitOptions.ContinueOnCapturedContext;
             goOn(await Task.Run(work).ConfigureAwait(later));
         }
     }
 
-    /// <summary>Lets work go on by itself. That it was cancelled is its own affair; any other error is logged.</summary>
+    /// <summary>For work that nobody awaits: logs its errors. Being cancelled isn't one.</summary>
     public static async void LetRun(Task work)
     {
         try
@@ -54,11 +54,11 @@ public sealed class MainThread : SynchronizationContext
         }
         catch (Exception error)
         {
-            Log.Error("Work that ran by itself failed", error);
+            Log.Error("Background work failed", error);
         }
     }
 
-    /// <summary>Until the answer is disposed of, what this thread awaits comes back to it.</summary>
+    /// <summary>Until the result is disposed, what this thread awaits continues on it.</summary>
     public Visit Enter()
     {
         var before = Current;
@@ -66,7 +66,7 @@ public sealed class MainThread : SynchronizationContext
         return new Visit(before);
     }
 
-    /// <summary>Continues what had arrived by now; what that posts waits for the next frame.</summary>
+    /// <summary>Runs the work that has arrived so far; what that posts waits for the next frame.</summary>
     public void Continue()
     {
         for (var count = _waiting.Count; count > 0 && _waiting.TryDequeue(out var next); count--)

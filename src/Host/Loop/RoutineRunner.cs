@@ -1,6 +1,6 @@
 namespace Storvane.Host;
 
-/// <summary>A started routine, to stop it by.</summary>
+/// <summary>A started routine, which <see cref="RoutineRunner.Stop"/> can end.</summary>
 public sealed class Routine
 {
     internal Stack<IEnumerator<Wait>> Steps { get; } = new();
@@ -16,7 +16,7 @@ public sealed class RoutineRunner
     private readonly List<Routine> _routines = [];
     private double _now;
 
-    /// <summary>The first step runs inside this call. With an owner the routine ends when that goes inactive.</summary>
+    /// <summary>Runs the first step at once. A routine with an owner ends when the owner becomes inactive.</summary>
     public Routine Start(IEnumerator<Wait> steps, WorldObject? owner = null)
     {
         var routine = new Routine { Owner = owner };

@@ -4,7 +4,7 @@ using System.Runtime.CompilerServices;
 namespace Storvane.Host;
 
 /// <summary>
-/// Has code compiled beside the frames before it is needed. The runtime compiles each method when it is first called, and the hundreds
+/// Compiles code in the background before it is needed. The runtime compiles each method when it is first called, and the hundreds
 /// that a first character or a first menu calls would hold up a frame.
 /// </summary>
 public static class Compilation
@@ -21,7 +21,7 @@ public static class Compilation
             RuntimeHelpers.PrepareMethod(method.MethodHandle);
     }
 
-    /// <summary>Those of other libraries aren't among them: preparing one would load its library, which may not be installed.</summary>
+    /// <summary>All but imported functions: preparing one would load its native library, which may not be installed.</summary>
     private static IEnumerable<MethodBase> Methods(Type type) => type.ContainsGenericParameters || type.IsSubclassOf(typeof(Delegate))
         ? []
         : type.GetMembers(All).OfType<MethodBase>().Where(method =>

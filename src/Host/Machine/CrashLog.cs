@@ -18,7 +18,7 @@ public sealed class CrashLog
         AppDomain.CurrentDomain.UnhandledException += (_, e) => WriteLast(e.ExceptionObject);
     }
 
-    /// <summary>Notes something to be told with a crash; null takes it back. Never a secret.</summary>
+    /// <summary>Sets a value that the crash file will list; null removes it. Never a secret.</summary>
     public void Set(string key, string? value)
     {
         if (value is null)
@@ -27,7 +27,7 @@ public sealed class CrashLog
             _values[key] = value;
     }
 
-    /// <summary>Writes the file and answers where it is.</summary>
+    /// <summary>Writes the file and returns its path.</summary>
     public string Write(object error)
     {
         var text = new StringBuilder().AppendLine($"{DateTime.UtcNow:u} Storvane {Device.ApplicationVersion}").AppendLine(error.ToString());
@@ -44,11 +44,11 @@ public sealed class CrashLog
     {
         try
         {
-            Log.Error($"The program ends because of an error; {Write(error)} tells more");
+            Log.Error($"The program ends because of an error, described in {Write(error)}");
         }
         catch (Exception second) when (second is IOException or UnauthorizedAccessException)
         {
-            Log.Error($"The program ends because of an error, and no file can tell of it: {second.Message}");
+            Log.Error($"The program ends because of an error, and the crash file can't be written: {second.Message}");
         }
     }
 

@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Storvane.Host;
 
-/// <summary>The reader's desktop: the clipboard, the browser and who has the keyboard.</summary>
+/// <summary>The reader's desktop: the clipboard, the browser and the keyboard focus.</summary>
 public static unsafe class Desktop
 {
     public static string Clipboard
@@ -29,7 +29,7 @@ public static unsafe class Desktop
     /// <summary>Opens an address that belongs to another application. It must be one of our own, never one from outside.</summary>
     public static bool OpenAppLink(string address) => Open(address);
 
-    /// <summary>Tells something that ends the program, in a small window of the system's own and to standard error.</summary>
+    /// <summary>Shows an error that ends the program, in the system's message box and on standard error.</summary>
     public static void TellLastWords(string message)
     {
         Console.Error.WriteLine(message);

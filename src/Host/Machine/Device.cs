@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Storvane.Host;
 
-/// <summary>What the program and the machine call themselves.</summary>
+/// <summary>What identifies the program and the machine.</summary>
 public static class Device
 {
     public static string ApplicationId => "com.storvane.player";

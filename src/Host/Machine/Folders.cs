@@ -3,10 +3,10 @@ namespace Storvane.Host;
 /// <summary>Where the program keeps its files: one place for what matters, one for what can be fetched again, one for the moment.</summary>
 public sealed class Folders
 {
-    /// <summary>What Linux, macOS and Windows say of a file that another program keeps for itself.</summary>
+    /// <summary>The error codes of Linux, macOS and Windows for a file that another process has locked.</summary>
     private static readonly int[] InUse = [11, 35, unchecked((int)0x80070020)];
 
-    /// <param name="root">Everything goes below this folder instead of the user's own places.</param>
+    /// <param name="root">Holds everything, instead of the user's own folders.</param>
     public Folders(string? root = null)
     {
         const string name = "Storvane";
@@ -20,23 +20,24 @@ public sealed class Folders
     public string Cache { get; }
 
     /// <summary>
-    /// The user's own, so that no other user can put a file there first. Files that are a day old go when the program starts.
+    /// Lies in the user's own cache, so that no other user can put a file there first. Each start deletes files older than a day.
     /// </summary>
     public string Temporary { get; }
 
-    /// <summary>Room left for downloads in MB; negative when it can't be told.</summary>
+    /// <summary>Room left for downloads in MB; negative when it is unknown.</summary>
     public long FreeMegabytes => Free(Cache);
 
-    /// <summary>False when the disk is too full to keep anything more, were it only a place in a story.</summary>
+    /// <summary>False when the disk is too full to save even the reader's place.</summary>
     public bool HasRoom => Free(Data) != 0 && Free(Cache) != 0;
 
-    /// <summary>Keeps the data for this program alone until the answer is disposed of.</summary>
-    /// <exception cref="HostException">Another one has it, or nothing can be written there.</exception>
+    /// <summary>Locks the data folder for this process until the result is disposed.</summary>
+    /// <exception cref="HostException">Another process has locked it, or nothing can be written there.</exception>
     public IDisposable Claim()
     {
         try
         {
-            return new FileStream(Path.Combine(Data, "open"), FileMode.Create, FileAccess.Write, FileShare.None, 1, FileOptions.DeleteOnClose);
+            var path = Path.Combine(Data, "open");
+            return new FileStream(path, FileMode.Create, FileAccess.Write, FileShare.None, 1, FileOptions.DeleteOnClose);
         }
         catch (IOException error) when (InUse.Contains(error.HResult))
         {
@@ -48,7 +49,7 @@ public sealed class Folders
         }
     }
 
-    /// <summary>Newer files may belong to another window of the program.</summary>
+    /// <summary>Deletes only old files: newer ones may be in use by another running copy of the program.</summary>
     private void ClearTemporary()
     {
         var old = DateTime.UtcNow.AddDays(-1);
@@ -71,7 +72,7 @@ public sealed class Folders
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException)
         {
-            Log.Warn("The free space can't be told", error);
+            Log.Warn("The free disk space is unknown", error);
             return -1;
         }
     }

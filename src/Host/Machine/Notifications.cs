@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Storvane.Host;
 
 /// <summary>
-/// Reminders by number for those who are away: told when the minimised window is back, or when the program that had ended runs
-/// again. Whoever is here when one is due needs none.
+/// Reminders for readers who were away, each with a number. One that has become due is shown when the minimised window is restored or
+/// the program starts again. One that becomes due while the window is open is dropped.
 /// </summary>
 public sealed class Notifications
 {

@@ -45,7 +45,7 @@ public sealed class Preferences
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Log.Error("The preferences can't be saved; they are tried again next time", error);
+            Log.Error("The preferences can't be saved; the next save tries again", error);
         }
     }
 
@@ -62,15 +62,15 @@ public sealed class Preferences
         try
         {
             var values = JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(File.ReadAllBytes(path)) ?? [];
-            // Texts are only decoded when they are asked for, and may turn out to be damaged then.
+            // A text is only decoded when it is read. Read all of them here, where a damaged one can be handled.
             foreach (var value in values.Values.Where(value => value.ValueKind == JsonValueKind.String))
                 value.GetString();
             return values;
         }
         catch (Exception error) when (error is JsonException or InvalidOperationException)
         {
-            // Where the text is torn, the error's own words may hold a piece of the account's password.
-            Log.Error($"The preferences are damaged ({error.GetType().Name}); new ones begin and the old file stays beside them");
+            // The error's message isn't logged: it may quote a piece of the account's password.
+            Log.Error($"The preferences are damaged ({error.GetType().Name}); they start empty, and the old file is kept as .damaged");
             File.Move(path, path + ".damaged", overwrite: true);
             return [];
         }

@@ -5,10 +5,10 @@ namespace Storvane.Host;
 /// <summary>Writes whole files so that a crash leaves either the old or the new one, never half of it.</summary>
 public static class SafeFile
 {
-    /// <summary>Folders in which this process has looked for what a killed one left behind.</summary>
+    /// <summary>Folders that this process has already cleared of half-written files.</summary>
     private static readonly ConcurrentDictionary<string, bool> TidyFolders = new();
 
-    /// <summary>Writes beside the file and renames; with <paramref name="ownerOnly"/> nobody else may read it.</summary>
+    /// <summary>Writes a new file beside the old one, then renames it. With <paramref name="ownerOnly"/> nobody else may read it.</summary>
     public static void Write(string path, ReadOnlySpan<byte> content, bool ownerOnly = false)
     {
         var folder = Path.GetDirectoryName(Path.GetFullPath(path))!;
@@ -36,7 +36,7 @@ public static class SafeFile
         }
     }
 
-    /// <summary>Removes half-written files. A young one may still be in the hands of another process.</summary>
+    /// <summary>Removes what killed processes left half-written. Another process may still be writing a recent file.</summary>
     private static void TidyUp(string folder)
     {
         var old = DateTime.UtcNow.AddHours(-1);
@@ -51,7 +51,7 @@ public static class SafeFile
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Log.Warn($"Half-written files stay in {folder}", error);
+            Log.Warn($"Half-written files in {folder} can't be removed", error);
         }
     }
 }

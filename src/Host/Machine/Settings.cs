@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Storvane.Host;
 
 /// <summary>
-/// What differs from one installation to the next, and secrets: read from a JSON object of texts outside the
-/// repository, named by STORVANE_SETTINGS or settings.json in the data folder.
+/// What differs between installations, and secrets: a JSON object of texts that is kept outside the repository, in the file that
+/// STORVANE_SETTINGS names or in settings.json in the data folder.
 /// </summary>
 public sealed class Settings(IReadOnlyDictionary<string, string> values)
 {
@@ -23,7 +23,7 @@ public sealed class Settings(IReadOnlyDictionary<string, string> values)
         }
         catch (JsonException error)
         {
-            // The text of the error names a place in the file, not its values.
+            // The error itself isn't passed on: its message may quote a secret.
             throw new HostException($"The settings file isn't an object of texts (line {error.LineNumber + 1}).");
         }
     }

@@ -8,15 +8,15 @@ namespace Storvane.Host;
 /// <summary>The program's window: reads the input, steps the frame loop and shows what is drawn, 30 times a second at the most.</summary>
 public sealed unsafe class Window : IDisposable
 {
-    /// <summary>What is seen where nothing is drawn.</summary>
+    /// <summary>The colour where nothing is drawn.</summary>
     public static readonly SKColor Background = new(0x10, 0x14, 0x1C);
 
-    /// <summary>What the graphics card hasn't drawn for so long leaves its memory. Looked for every few seconds.</summary>
-    private const int UnusedMilliseconds = 6000, PurgeEvery = 90;
+    /// <summary>The graphics card's memory is cleared of what it hasn't drawn for so long, once in so many frames.</summary>
+    private const int UnusedMilliseconds = 6000, FramesBetweenPurges = 90;
 
     private const int SmallestSide = 240;
 
-    /// <summary>The screen's room holds the frame around a window, too.</summary>
+    /// <summary>Room to leave above a window: its size doesn't include the title bar.</summary>
     private const int TitleBar = 40;
 
     private static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1 / 30.0);
@@ -36,7 +36,7 @@ public sealed unsafe class Window : IDisposable
     {
         _loop = loop;
         PictureMemory.KeepLargeApart();
-        SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8); // text fields show it in its place
+        SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8); // text fields draw what is being composed themselves
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new HostException($"No screen to open a window on: {SDL_GetError()}");
         try
@@ -57,7 +57,7 @@ public sealed unsafe class Window : IDisposable
                 throw new HostException($"OpenGL 3.3 is missing: {SDL_GetError()}");
             SDL_GL_SetSwapInterval(0);
 
-            // Names that start with "egl" make the library take the wrong path on X11.
+            // The EGL functions exist on X11, too, but the context isn't made with them: the drawing library mustn't find them.
             using var gl = GRGlInterface.CreateOpenGl(
                 name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
             _context = (gl is null ? null : GRContext.CreateGl(gl)) ?? throw new HostException("The graphics card can't be drawn on.");
@@ -65,7 +65,7 @@ public sealed unsafe class Window : IDisposable
             Graphics.Context = _context;
             Graphics.MaxTextureSize = _context.MaxTextureSize;
             Resize();
-            LayOver(_surface!.Canvas);
+            PrepareLayers(_surface!.Canvas);
             _uploads = loop.OnUpdate(UpdateOrder.Story, _ => PictureUploads.Continue());
         }
         catch
@@ -79,7 +79,7 @@ public sealed unsafe class Window : IDisposable
     public int Width { get; private set; }
     public int Height { get; private set; }
 
-    /// <summary>Size as the desktop counts it: what the constructor takes.</summary>
+    /// <summary>Size in the desktop's units, like that in the constructor. Sharp screens have several pixels to a unit.</summary>
     public (int Width, int Height) DesktopSize
     {
         get
@@ -132,7 +132,7 @@ public sealed unsafe class Window : IDisposable
         _context.Flush();
         _context.Submit(false);
         SDL_GL_SwapWindow(_window);
-        if (++_frames % PurgeEvery == 0)
+        if (++_frames % FramesBetweenPurges == 0)
             _context.PurgeUnusedResources(UnusedMilliseconds);
         _loop.EndFrame();
     }
@@ -165,7 +165,7 @@ public sealed unsafe class Window : IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
-    /// <summary>What can't be drawn is missing, and the program goes on: the reader may well get past it.</summary>
+    /// <summary>After an error the rest of the frame is missing, but the program goes on: the next page may be fine.</summary>
     private void Draw(SKCanvas canvas, Action<SKCanvas> draw)
     {
         var layers = canvas.Save();
@@ -176,9 +176,9 @@ public sealed unsafe class Window : IDisposable
         }
         catch (Exception error)
         {
-            // Once a failure, not thirty times a second.
+            // A lasting failure is logged once, not thirty times a second.
             if (!_drawingFails)
-                Log.Error("Not all of the window can be drawn", error);
+                Log.Error("Drawing the window failed", error);
             _drawingFails = true;
         }
         canvas.RestoreToCount(layers);
@@ -195,9 +195,9 @@ public sealed unsafe class Window : IDisposable
     }
 
     /// <summary>
-    /// Lays something over what the window shows. The first time takes longer than a frame, and would else come in the middle of a scene.
+    /// Draws an empty layer that starts as a copy of what lies below. The first one takes longer than a frame, which would show in a scene.
     /// </summary>
-    private static void LayOver(SKCanvas canvas)
+    private static void PrepareLayers(SKCanvas canvas)
     {
         canvas.SaveLayer(new SKCanvasSaveLayerRec { Flags = SKCanvasSaveLayerRecFlags.InitializeWithPrevious });
         canvas.Restore();

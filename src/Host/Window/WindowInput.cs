@@ -5,13 +5,13 @@ using static SDL.SDL3;
 
 namespace Storvane.Host;
 
-/// <summary>Turns what a window's events tell of pointer, keys and text into the frame's <see cref="Input"/>.</summary>
+/// <summary>Turns a window's pointer, key and text events into the frame's <see cref="Input"/>.</summary>
 internal sealed unsafe class WindowInput
 {
     private readonly SDL_Window* _window;
     private readonly Input _input;
     private SKRectI? _textEntry;
-    private Vector2? _movedOn;
+    private Vector2? _nextPointer;
 
     public WindowInput(SDL_Window* window, Input input)
     {
@@ -19,11 +19,11 @@ internal sealed unsafe class WindowInput
         _input = input;
     }
 
-    /// <summary>To be called before a frame's events are read.</summary>
+    /// <summary>Call before a frame's events are read.</summary>
     public void BeginFrame()
     {
-        _input.Pointer = _movedOn ?? _input.Pointer;
-        _movedOn = null;
+        _input.Pointer = _nextPointer ?? _input.Pointer;
+        _nextPointer = null;
     }
 
     public void Read(in SDL_Event e, int windowHeight)
@@ -60,7 +60,7 @@ internal sealed unsafe class WindowInput
         }
     }
 
-    /// <summary>Lets the system type where a text field wants it, with its own aids beside the field.</summary>
+    /// <summary>Turns the system's text input on and off as text fields ask, and tells it where to show its suggestions.</summary>
     public void FollowTextEntry()
     {
         if (_textEntry == _input.TextEntry)
@@ -84,11 +84,11 @@ internal sealed unsafe class WindowInput
         SDL_StartTextInput(_window);
     }
 
-    /// <summary>A tap counts where it was made, however far the pointer hurries on in the same frame.</summary>
+    /// <summary>A press counts where it was made: if the pointer moves on in the same frame, that shows in the next one.</summary>
     private void MoveTo(Vector2 place)
     {
         if (_input.WentDown)
-            _movedOn = place;
+            _nextPointer = place;
         else
             _input.Pointer = place;
     }
