@@ -18,7 +18,7 @@ public sealed class Notifications
     public Notifications(FrameLoop loop, Preferences preferences, Action<string, string> show, Func<DateTime>? now = null)
     {
         (_preferences, _now) = (preferences, now ?? (() => DateTime.UtcNow));
-        _waiting = JsonSerializer.Deserialize<Dictionary<int, Reminder>>(preferences.GetText(Key, "{}"))!;
+        _waiting = Read(preferences.GetText(Key, "{}"));
         loop.OnUpdate(UpdateOrder.World, _ => TakeDue());
         loop.Paused += paused =>
         {
@@ -56,6 +56,19 @@ public sealed class Notifications
         foreach (var (id, _) in due)
             Cancel(id);
         return [.. due.Select(pair => pair.Value)];
+    }
+
+    private static Dictionary<int, Reminder> Read(string saved)
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<Dictionary<int, Reminder>>(saved) ?? [];
+        }
+        catch (JsonException error)
+        {
+            Log.Warn("The saved reminders are damaged and dropped", error);
+            return [];
+        }
     }
 
     private void Save()

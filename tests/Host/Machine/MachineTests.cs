@@ -41,6 +41,18 @@ public sealed class MachineTests : IDisposable
     }
 
     [Fact]
+    public void DamagedRemindersDontStopTheProgram()
+    {
+        var preferences = new Preferences(Path.Combine(_folders.Data, "preferences.json"));
+        preferences.Set("reminders", """{"1":{"Title":"tickets","Due":"2026-""");
+        var shown = new List<string>();
+        var reminders = new Notifications(new FrameLoop(), preferences, (title, _) => shown.Add(title));
+        reminders.Schedule(1, "tickets", "", TimeSpan.Zero);
+        _ = new Notifications(new FrameLoop(), preferences, (title, _) => shown.Add(title));
+        Assert.Equal(["tickets"], shown);
+    }
+
+    [Fact]
     public void ABrokenSettingsFileIsReportedWithoutItsSecrets()
     {
         var file = Path.Combine(_folders.Data, "settings.json");
