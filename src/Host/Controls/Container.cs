@@ -12,7 +12,7 @@ public abstract class Container : Control
     public Edges Padding { get; set; }
     public Surface? Background { get; set; }
 
-    /// <summary>Whether the background goes on to the window's edges, however little room the control has, and takes taps there, too.</summary>
+    /// <summary>Whether the background reaches to the window's edges and takes taps there, even if the control itself is smaller.</summary>
     public bool FillsWindow { get; set; }
 
     /// <summary>Of the background alone.</summary>
@@ -80,7 +80,7 @@ public abstract class Container : Control
 
     protected override void Tick(Input input, float seconds)
     {
-        // By index: a click may add or remove children on the way.
+        // By index, because a click may add or remove children meanwhile.
         for (var i = 0; i < _children.Count; i++)
             _children[i].Advance(input, seconds);
         for (var i = _children.Count - 1; i >= 0; i--)

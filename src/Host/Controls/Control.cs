@@ -9,7 +9,7 @@ namespace Storvane.Host;
 /// </summary>
 public abstract class Control
 {
-    /// <summary>Seconds for which a press is still meant for what was there before. Nothing fades longer.</summary>
+    /// <summary>Seconds after a change in which a press is still meant for what was there before. No fade may take longer.</summary>
     private const float TimeToSee = 0.4f;
 
     private static readonly SKPaint FadePaint = new();
@@ -24,10 +24,10 @@ public abstract class Control
     /// <summary>Whether it shows and takes room and hits. It may still be seen for a moment while it fades.</summary>
     public bool Visible { get; set; } = true;
 
-    /// <summary>Seconds that it takes to come and go.</summary>
+    /// <summary>Seconds that it takes to fade in or out.</summary>
     public float FadeTime { get; set; }
 
-    /// <summary>How far it slides while it comes and goes.</summary>
+    /// <summary>How far it slides while it fades in or out.</summary>
     public Vector2 FadeSlide { get; set; }
 
     public float Opacity { get; set; } = 1;
@@ -56,7 +56,7 @@ public abstract class Control
     /// <summary>Whether a tap on it stays with it; otherwise the tap goes to what lies below.</summary>
     public bool TakesHits { get; set; }
 
-    /// <summary>Called once it has left for good, to free what it showed.</summary>
+    /// <summary>Called when it has been removed after <see cref="Leave"/>, to free what it showed.</summary>
     public Action? Left { get; set; }
 
     /// <summary>Where it was placed last, before it is moved, turned or scaled.</summary>
@@ -65,13 +65,13 @@ public abstract class Control
     /// <summary>The screen it stands on, once it was added to one.</summary>
     public Screen? Screen => this as Screen ?? Parent?.Screen;
 
-    /// <summary>It and everything above it is visible.</summary>
+    /// <summary>Whether it is on a screen, and visible with all its parents.</summary>
     public bool IsShown => Visible && (Parent is null ? this is Screen : Parent.IsShown);
 
-    /// <summary>It is taken off its parent as soon as it is gone.</summary>
+    /// <summary>Whether its parent removes it once it is hidden and gone.</summary>
     internal bool Leaves { get; set; }
 
-    /// <summary>It was just put on what it stands on, and shows from now on if at all.</summary>
+    /// <summary>Called when it is put on a parent: whatever was there before, the reader hasn't seen it here yet.</summary>
     internal void Appear() => (_wasShown, _unchangedFor) = (false, float.PositiveInfinity);
 
     /// <summary>It has shown long enough to be pressed.</summary>
@@ -82,7 +82,7 @@ public abstract class Control
 
     internal bool TakesRoom => Visible || Presence > 0;
 
-    /// <summary>From 0, gone, to 1, all there.</summary>
+    /// <summary>How far it has faded in: from 0, not at all, to 1.</summary>
     private float Presence => FadeTime > 0 ? _presence : Visible ? 1 : 0;
 
     /// <summary>The size that it asked for when it was last measured, margin included.</summary>
@@ -131,7 +131,7 @@ public abstract class Control
         canvas.Restore();
     }
 
-    /// <summary>Hides it, and takes it off its parent afterwards.</summary>
+    /// <summary>Hides it, and removes it from its parent once it has faded out.</summary>
     public void Leave()
     {
         Visible = false;
@@ -162,7 +162,7 @@ public abstract class Control
     /// <summary>The control that takes a tap at a point given in the parent's coordinates.</summary>
     internal Control? Hit(Vector2 point)
     {
-        // What has only just been hidden still covers what lies below: the second click of two was meant for it, too.
+        // What has only just been hidden still covers what lies below: the second click of a double one was meant for it, too.
         if (IsGone)
             return null;
         if (IsMoved)
@@ -198,7 +198,7 @@ public abstract class Control
 
     protected abstract void DrawContent(SKCanvas canvas);
 
-    /// <summary>It came into view or left it, by itself or with what it stands on.</summary>
+    /// <summary>Called when the control or one of its parents is shown or hidden.</summary>
     protected virtual void OnShown(bool shown) { }
 
     /// <summary>Runs each frame while it can be seen.</summary>
@@ -209,16 +209,16 @@ public abstract class Control
     /// <summary>The pointer went down on this control.</summary>
     protected internal virtual void Press(Vector2 point) { }
 
-    /// <summary>The pointer moved while held since it went down here.</summary>
+    /// <summary>The pointer was pressed here and is still held. Called every frame.</summary>
     protected internal virtual void Drag(Vector2 point) { }
 
     /// <summary>The pointer went up; a tap when it is still on the control and nothing else took over.</summary>
     protected internal virtual void Release(bool tapped) { }
 
-    /// <summary>Typed text and editing keys while it has the focus.</summary>
+    /// <summary>Takes typed text and editing keys while it has the focus.</summary>
     protected internal virtual void Edit(Input input) { }
 
-    /// <summary>The reader asked to go back; true when that was for this control.</summary>
+    /// <summary>The reader asked to go back; true when this control has done something about it.</summary>
     protected internal virtual bool GoBack() => false;
 
     /// <summary>Whether dragging moves something of its own, so that a list around it must not scroll.</summary>

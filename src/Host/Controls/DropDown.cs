@@ -22,7 +22,7 @@ public sealed class DropDown : Button
         Clicked = Open;
     }
 
-    /// <summary>Told only of a change, whoever makes it.</summary>
+    /// <summary>Called when the selection changes, whether the reader or the program changes it.</summary>
     public Action<int>? Changed { get; set; }
 
     public IReadOnlyList<string> Options { get; set; }

@@ -14,7 +14,7 @@ public class Column : Line
     public Column() : base(across: false) { }
 }
 
-/// <summary>What rows and columns share: children in a line, and the room left over for those that grow.</summary>
+/// <summary>The base of rows and columns: puts children in a line and gives the room left over to those that grow.</summary>
 public abstract class Line : Container
 {
     private readonly bool _across;

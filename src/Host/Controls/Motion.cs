@@ -1,6 +1,6 @@
 namespace Storvane.Host;
 
-/// <summary>Small steps from one value to another, for controls that answer a touch.</summary>
+/// <summary>Moves values step by step, to animate controls.</summary>
 internal static class Motion
 {
     public static float Toward(float value, float target, float step) =>

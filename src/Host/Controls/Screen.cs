@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Storvane.Host;
 
 /// <summary>
-/// All controls of a window, in layers over one another. It shares out pointer, wheel and keys,
-/// and scales everything by the window's height.
+/// All controls of a window, in layers over one another. It gives pointer, wheel and keys to the controls they are meant for, and scales
+/// everything by the window's height.
 /// </summary>
 public sealed class Screen : Overlay
 {
@@ -28,11 +28,11 @@ public sealed class Screen : Overlay
     /// <summary>Whether a control takes taps at this point, given in pixels from the bottom left.</summary>
     public bool Covers(Vector2 pointer) => Hit(ToUnits(pointer)) is not null;
 
-    /// <summary>A point in pixels from the bottom left as the controls have it.</summary>
+    /// <summary>Turns a point in pixels from the bottom left into units from the top left, as the controls use them.</summary>
     public Vector2 ToUnits(Vector2 pixel) =>
         _pixels.Height == 0 ? pixel : new Vector2(pixel.X, _pixels.Height - pixel.Y) * (UnitsHigh / _pixels.Height);
 
-    /// <summary>Hands out this frame's input and moves everything on.</summary>
+    /// <summary>Gives this frame's input to the controls and advances their animations.</summary>
     public void Update(Input input, float seconds)
     {
         var pointer = ToUnits(input.Pointer);
@@ -68,7 +68,7 @@ public sealed class Screen : Overlay
         DrawFitted(this, canvas, width, height);
     }
 
-    /// <summary>Draws one of the layers for itself at another size, for a picture of it.</summary>
+    /// <summary>Draws a single layer at another size, for a picture of it.</summary>
     public void DrawLayer(Control layer, SKCanvas canvas, int width, int height)
     {
         DrawFitted(layer, canvas, width, height);
@@ -104,8 +104,8 @@ public sealed class Screen : Overlay
     }
 
     /// <summary>
-    /// The control that a press on this one goes to. What has only just appeared takes none, nor does anything on it. A list that new
-    /// rows appear in can still be dragged by them.
+    /// The control that takes a press on this one. What has only just appeared takes none, nor does anything on it: the press goes to its
+    /// parent, so that a list can be dragged by rows that have just appeared.
     /// </summary>
     private static Control? Pressed(Control? hit)
     {
@@ -116,7 +116,7 @@ public sealed class Screen : Overlay
         return pressed;
     }
 
-    /// <summary>The button in front that Enter presses, if the pointer could press it as well.</summary>
+    /// <summary>The frontmost button that Enter presses. As for the pointer, it must not be covered or have only just appeared.</summary>
     private Button? FindAnswer(Container place)
     {
         foreach (var child in place.Children.Reverse())

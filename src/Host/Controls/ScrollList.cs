@@ -7,13 +7,13 @@ public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> make, Action<TR
 {
     private readonly List<int> _indexes = [];
 
-    /// <summary>Where each row begins with the space above it, and at last the end of them all.</summary>
+    /// <summary>Where the space above each row begins, and where the last row ends.</summary>
     private float[] _edges = [0];
 
     /// <summary>How many rows the list has.</summary>
     public int Count { get; private set; }
 
-    /// <summary>Room that sets a row apart from the one before it.</summary>
+    /// <summary>The space between a row and the one before it.</summary>
     public Func<int, float>? SpaceAbove { get; init; }
 
     /// <summary>Takes a new number of rows and fills those in view again.</summary>

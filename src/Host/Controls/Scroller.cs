@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Storvane.Host;
 
-/// <summary>A window onto something longer: wheel, drag, fling and a bar that can be taken by its thumb.</summary>
+/// <summary>Shows a part of something longer, and scrolls by wheel, drag, fling and a bar.</summary>
 public abstract class Scroller : Container
 {
     internal const float Notch = 12 * Theme.Step;
@@ -25,7 +25,7 @@ public abstract class Scroller : Container
         TakesHits = true;
     }
 
-    /// <summary>How far the view lies from the content's top. What is too far is brought back when it is next laid out.</summary>
+    /// <summary>How far the view lies from the content's top. A value beyond the ends is corrected in the next layout.</summary>
     public float Position { get; set; }
 
     public float ContentLength { get; private set; }
@@ -44,7 +44,7 @@ public abstract class Scroller : Container
         Position += distance;
     }
 
-    /// <summary>Tells the lengths of this frame and brings the position into them.</summary>
+    /// <summary>Sets the lengths of this frame and corrects a position beyond the ends.</summary>
     protected void Settle(float contentLength, float viewLength)
     {
         ContentLength = contentLength;

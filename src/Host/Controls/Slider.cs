@@ -21,7 +21,7 @@ public sealed class Slider : Control
     public float Min { get; init; }
     public float Max { get; init; } = 1;
 
-    /// <summary>Told only of a change, whoever makes it.</summary>
+    /// <summary>Called when the value changes, whether the reader or the program changes it.</summary>
     public Action<float>? Changed { get; set; }
 
     public float Value

@@ -12,7 +12,7 @@ public sealed record Surface(SKColor Fill, float Radius = 0)
     public float EdgeWidth { get; init; } = 1.5f;
     public bool HasShadow { get; init; }
 
-    /// <summary>Draws it; the opacity is for backgrounds that the reader made fainter.</summary>
+    /// <param name="opacity">For backgrounds that the reader made fainter.</param>
     public void Draw(SKCanvas canvas, SKRect box, float opacity = 1)
     {
         if (opacity <= 0 || box.IsEmpty)

@@ -17,7 +17,7 @@ public sealed class TextField : Control
     private int _caret;
     private int _anchor;
     private string _composing = "";
-    private float _shift;
+    private float _scrolled;
     private double _blink;
 
     public TextField()
@@ -26,7 +26,7 @@ public sealed class TextField : Control
         TakesHits = true;
     }
 
-    /// <summary>Told only of a change, whoever makes it.</summary>
+    /// <summary>Called when the text changes, whether the reader or the program changes it.</summary>
     public Action<string>? Changed { get; set; }
 
     /// <summary>Called when the reader presses Enter.</summary>
@@ -35,7 +35,7 @@ public sealed class TextField : Control
     /// <summary>The most characters it takes; 0 for any number.</summary>
     public int Limit { get; set; }
 
-    /// <summary>Says for each typed character whether it may stand here.</summary>
+    /// <summary>Whether a typed character is allowed; null allows all.</summary>
     public Func<char, bool>? Accepts { get; set; }
 
     /// <summary>Shown until the reader types, in as many lines as it takes.</summary>
@@ -64,7 +64,7 @@ public sealed class TextField : Control
     private bool Composes => HasFocus && _composing.Length > 0;
     private (int From, int To) Selection => (Math.Min(_caret, _anchor), Math.Max(_caret, _anchor));
 
-    /// <summary>What is typed next takes the place of everything.</summary>
+    /// <summary>Selects the whole text, so that typing replaces it.</summary>
     public void SelectAll() => (_anchor, _caret) = (0, Text.Length);
 
     protected override SKSize MeasureContent(SKSize room)
@@ -86,11 +86,11 @@ public sealed class TextField : Control
         _shown.Text = Composes ? Text[..from] + _composing + Text[to..] : Text;
         var caret = Composes ? WidthBefore(from) + TextBlock.Measure(_composing, Style) : WidthBefore(_caret);
 
-        // The line slides under the field just far enough to keep the caret in view, and back when it has become shorter.
+        // Scroll the line just far enough to keep the caret in view, and back when the text has become shorter.
         var least = Math.Max(0, caret - inner.Width + 2);
-        _shift = Math.Clamp(_shift, least, Math.Max(least, _shown.Size.Width - inner.Width + 2));
+        _scrolled = Math.Clamp(_scrolled, least, Math.Max(least, _shown.Size.Width - inner.Width + 2));
         var block = _shown.Text.Length == 0 ? _placeholder : _shown;
-        var left = inner.Left - _shift;
+        var left = inner.Left - _scrolled;
         var top = Box.MidY - block.Size.Height / 2;
         var bottom = top + block.Size.Height;
         if (Composes)
@@ -177,7 +177,7 @@ public sealed class TextField : Control
 
     private int IndexAt(float x)
     {
-        x -= Box.Left + Inset - _shift;
+        x -= Box.Left + Inset - _scrolled;
         var index = 0;
         while (index < Text.Length && (WidthBefore(index) + WidthBefore(index + StepAfter(index))) / 2 < x)
             index += StepAfter(index);

@@ -18,7 +18,7 @@ public sealed class Toggle : Control
         TakesHits = true;
     }
 
-    /// <summary>Told only of a change, whoever makes it.</summary>
+    /// <summary>Called when the value changes, whether the reader or the program changes it.</summary>
     public Action<bool>? Changed { get; set; }
 
     public bool Value

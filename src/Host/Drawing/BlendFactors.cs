@@ -15,7 +15,7 @@ public static class BlendFactors
         material.SetInt("_BlendOp", operation);
     }
 
-    /// <summary>Lets a material meet what lies behind it as another does. That one's keywords come along.</summary>
+    /// <summary>Makes a material blend with what lies behind it as another does. Takes over that one's keywords, too.</summary>
     public static void Copy(Material from, Material to)
     {
         foreach (var keyword in from.Keywords)
@@ -23,7 +23,7 @@ public static class BlendFactors
         Set(to, from.GetInt("_SrcBlend"), from.GetInt("_DstBlend"), from.GetInt("_BlendOp"));
     }
 
-    /// <summary>The drawing library's mode for the factors; pictures cover each other normally where none is set.</summary>
+    /// <summary>The drawing library's mode for the factors; where none are set, pictures simply cover what lies behind.</summary>
     public static SKBlendMode ModeOf(Material material) =>
         (material.GetInt("_SrcBlend", SourceAlpha), material.GetInt("_DstBlend", OneMinusSourceAlpha), material.GetInt("_BlendOp")) switch
         {

@@ -55,6 +55,6 @@ internal static class BlendKeywords
                     source.a + behind.a - source.a * behind.a);
             }
             """, out var errors);
-        return effect?.ToBlender() ?? throw new InvalidOperationException($"A way of blending can't be compiled: {errors}");
+        return effect?.ToBlender() ?? throw new InvalidOperationException($"A blend formula can't be compiled: {errors}");
     }
 }

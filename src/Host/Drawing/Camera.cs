@@ -14,7 +14,7 @@ public readonly record struct Camera(Vector2 Centre, float HalfHeight, int Pixel
     /// <summary>A world point in pixels from the bottom left.</summary>
     public Vector2 WorldToScreen(Vector2 point) => Middle + (point - Centre) * PixelsPerUnit;
 
-    /// <summary>From the world, y up, to a canvas, y down: the one place where it turns.</summary>
+    /// <summary>From the world, y up, to a canvas, y down: the one place where y changes direction.</summary>
     internal Matrix3x2 ToCanvas => Matrix3x2.CreateTranslation(-Centre)
         * Matrix3x2.CreateScale(PixelsPerUnit, -PixelsPerUnit)
         * Matrix3x2.CreateTranslation(Middle);

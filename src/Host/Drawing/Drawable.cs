@@ -18,7 +18,7 @@ public abstract class Drawable : IDisposable
     /// <summary>The box of what is drawn, in the object's coordinates.</summary>
     public abstract Bounds LocalBounds { get; }
 
-    /// <summary>Draws with the canvas already placed.</summary>
+    /// <summary>Draws on a canvas that already has the object's coordinates.</summary>
     public abstract void Draw(SKCanvas canvas);
 
     public virtual void Dispose()

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Storvane.Host;
 
-/// <summary>The graphics card as far as drawing needs to know of it.</summary>
+/// <summary>What drawing needs to know of the graphics card.</summary>
 public static class Graphics
 {
     [ThreadStatic]

@@ -41,7 +41,7 @@ public class Look
         Blend(paint, material);
     }
 
-    /// <summary>How the result meets what lies behind: by default as the material's blend keyword or factors say.</summary>
+    /// <summary>Sets how the result blends with what lies behind: by default as the material's blend keyword or factors say.</summary>
     protected internal virtual void Blend(SKPaint paint, Material material)
     {
         if (BlendKeywords.Find(material) is { } blender)
@@ -50,10 +50,10 @@ public class Look
             paint.BlendMode = BlendFactors.ModeOf(material);
     }
 
-    /// <summary>True when the picture is drawn as it is, only tinted, which is drawn fastest.</summary>
+    /// <summary>True when the picture is only tinted, for which drawables have faster ways.</summary>
     internal virtual bool IsPlain => GetType() == typeof(Look);
 
-    /// <summary>A shader that answers texture coordinates, v upwards, with the picture's colour, or with its numbers.</summary>
+    /// <summary>A shader that gives the picture's colour, or its plain numbers, at texture coordinates, v upwards.</summary>
     protected static SKShader Sampler(SeenTexture seen, SKMatrix placement, TextureWrap? wrap = null)
     {
         var (texture, image, shrinks) = seen;
@@ -67,8 +67,8 @@ public class Look
     }
 
     /// <summary>
-    /// No smaller copies of what the program draws itself, nor of films, whose pictures are replaced again and again: both are shown at
-    /// about their size, and the copies would have to be made anew each time.
+    /// No mipmaps for render targets and films: both are shown at about their own size, and the mipmaps would have to be made anew
+    /// whenever their picture changes.
     /// </summary>
     private static SKSamplingOptions Sampling(Texture texture, bool shrinks) => texture switch
     {

@@ -37,7 +37,7 @@ public sealed class Material
         set { _look = value; Version++; }
     }
 
-    /// <summary>How an effect finds its textures beyond their edges; none for each texture's own way.</summary>
+    /// <summary>How an effect's textures go on beyond their edges; null leaves it to each texture.</summary>
     public TextureWrap? Wrap
     {
         get => _wrap;
@@ -54,7 +54,7 @@ public sealed class Material
         set => SetTexture("_MainTex", value);
     }
 
-    /// <summary>Grows with every change but that of the colour, which often changes every frame and not in every paint.</summary>
+    /// <summary>Grows with every change except those of the colour, which may change each frame and isn't part of every paint.</summary>
     public int Version { get; private set; }
 
     public IReadOnlyCollection<string> Keywords => _keywords;
@@ -100,7 +100,7 @@ public sealed class Material
 
     public bool IsEnabled(string keyword) => _keywords.Contains(keyword);
 
-    /// <summary>The newest state of the textures, so that a paint made from them is renewed when a picture changes.</summary>
+    /// <summary>The textures' versions added up: when a picture changes, paints made from it have to be renewed.</summary>
     internal int TextureVersions
     {
         get

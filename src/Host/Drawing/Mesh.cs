@@ -11,29 +11,29 @@ namespace Storvane.Host;
 public sealed class Mesh : IDisposable
 {
     /// <summary>
-    /// The area on which the whole texture would lie when the mesh was first drawn. It stays, so that a mesh that moves doesn't change
-    /// between copies of its texture.
+    /// The area that the whole texture would cover, measured when the mesh is first drawn. It is kept, so that a moving mesh doesn't
+    /// switch between the whole picture and its smaller copy.
     /// </summary>
     private float? _textureArea;
 
     public SKPoint[] Positions { get; set; } = [];
     public SKPoint[] TexCoords { get; set; } = [];
 
-    /// <summary>One a vertex, multiplying the texture's; null for none.</summary>
+    /// <summary>One for each vertex, which multiplies the texture's colour; null for none.</summary>
     public SKColor[]? Colors { get; set; }
 
-    /// <summary>Three a triangle; null when the vertices come in threes themselves.</summary>
+    /// <summary>Three for each triangle; null when each three vertices in a row are one.</summary>
     public ushort[]? Indices { get; set; }
 
     public Bounds Bounds { get; private set; }
 
-    /// <summary>None where there is no whole triangle.</summary>
+    /// <summary>Null when there isn't even one triangle.</summary>
     internal SKVertices? Vertices { get; private set; }
 
-    /// <summary>Makes the changed arrays count.</summary>
+    /// <summary>Prepares the arrays for drawing. Call it after each change.</summary>
     public void Apply()
     {
-        // The graphics card may draw several meshes in one go, where a triangle begun here would take the next one's corners.
+        // Several meshes may be drawn in one batch, where an incomplete triangle would take its other corners from the next mesh.
         if (Indices is { } indices && indices.Length % 3 is > 0 and var spare)
             Indices = indices[..^spare];
         Vertices?.Dispose();
@@ -45,7 +45,7 @@ public sealed class Mesh : IDisposable
 
     public void Dispose() => Vertices?.Dispose();
 
-    /// <summary>How large a pixel of the texture is in the mesh, in general.</summary>
+    /// <summary>The average size of the texture's pixels on the mesh.</summary>
     internal float PixelSize(Texture texture) =>
         MathF.Sqrt((_textureArea ??= AreaOf(Positions) / AreaOf(TexCoords)) / ((float)texture.Width * texture.Height));
 

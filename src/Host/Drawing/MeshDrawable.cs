@@ -11,7 +11,7 @@ public sealed class MeshDrawable(Mesh mesh, Material material) : Drawable(materi
 
     public override Bounds LocalBounds => Mesh.Bounds;
 
-    /// <summary>What the white and the black of the texture become, before the material's colour counts; none leaves them.</summary>
+    /// <summary>The colours that replace the texture's white and black, before the material's tint; null keeps them.</summary>
     public (Vector3 White, Vector3 Black)? Tones { get; set; }
 
     public override void Draw(SKCanvas canvas)
@@ -19,7 +19,7 @@ public sealed class MeshDrawable(Mesh mesh, Material material) : Drawable(materi
         if (Mesh.Vertices is not { } vertices)
             return;
         var texture = Material.MainTexture ?? Texture.White;
-        // An effect may show its texture at any size.
+        // An effect may enlarge its texture, and so needs the whole picture.
         var picture = Material.Look.IsPlain
             ? texture.ImageAt(canvas.TotalMatrix.MapVector(0, Mesh.PixelSize(texture)).Length)
             : texture.Whole;

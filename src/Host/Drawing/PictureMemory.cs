@@ -3,42 +3,44 @@ using System.Runtime.InteropServices;
 namespace Storvane.Host;
 
 /// <summary>
-/// Gives the system back what pictures took. On Linux the C library keeps freed memory for later, and as pictures come in all sizes, it
-/// keeps more the longer a program runs.
+/// Returns the memory of freed pictures to the system. On Linux the C library keeps freed memory for later, and as pictures come in all
+/// sizes, it keeps more the longer a program runs.
 /// </summary>
 internal static partial class PictureMemory
 {
+    /// <summary>Bytes that have to be freed before the C library is asked to return them.</summary>
     private const long WorthTheWork = 48 << 20;
 
-    /// <summary>Bytes. What every frame needs is smaller, as new pages take time.</summary>
+    /// <summary>Bytes from which memory gets pages of its own. That takes time, so what each frame allocates must be smaller.</summary>
     private const int Large = 4 << 20;
 
-    private const int LargeHavePagesOfTheirOwn = -3;
+    /// <summary>The C library's option for that limit.</summary>
+    private const int OwnPagesFrom = -3;
 
     private static long _freed;
 
-    /// <summary>From now on large pictures lie apart from all the rest, and leave the memory as soon as they are freed.</summary>
-    public static void KeepLargeApart() => AskLibrary(() => SetOption(LargeHavePagesOfTheirOwn, Large));
+    /// <summary>Gives large pictures pages of their own, which go back to the system as soon as they are freed.</summary>
+    public static void KeepLargeApart() => CallLibrary(() => SetOption(OwnPagesFrom, Large));
 
-    /// <summary>Notes that so many bytes have been freed.</summary>
+    /// <summary>Call when a picture of so many bytes has been freed.</summary>
     public static void NoteFreed(long bytes)
     {
         if (Interlocked.Add(ref _freed, bytes) < WorthTheWork)
             return;
         Interlocked.Exchange(ref _freed, 0);
-        Task.Run(() => AskLibrary(() => Trim(0)));
+        Task.Run(() => CallLibrary(() => Trim(0)));
     }
 
-    private static void AskLibrary(Func<int> question)
+    private static void CallLibrary(Func<int> function)
     {
         try
         {
             if (OperatingSystem.IsLinux())
-                question();
+                function();
         }
         catch (EntryPointNotFoundException)
         {
-            // Other C libraries give everything back by themselves.
+            // C libraries without these functions return freed memory by themselves.
         }
     }
 

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Storvane.Host;
 
 /// <summary>
-/// Brings pictures to the graphics card before they are shown, as many in each frame as it has time for: the first frame of a scene
-/// with many large ones would take too long otherwise.
+/// Uploads pictures to the graphics card before they are shown, in each frame as many as it has time for. Otherwise the first frame of a
+/// scene with many large ones would take too long.
 /// </summary>
 public static class PictureUploads
 {
@@ -14,11 +14,12 @@ public static class PictureUploads
     [ThreadStatic]
     private static Queue<(Func<SKImage?> Picture, Action OnDone)>? _waiting;
 
-    /// <summary>How large the pixels of most pictures are on the screen.</summary>
+    /// <summary>The scale at which most pictures are shown.</summary>
     public static float Scale { get; set; } = 1;
 
     /// <summary>
-    /// Calls back when the picture is there; at once where there is no graphics card. What is larger than needed leaves the memory.
+    /// Calls back when the picture is uploaded; at once where there is no graphics card. If its half-size copy is enough, the whole picture
+    /// is freed.
     /// </summary>
     public static void Add(Texture picture, Action onDone) => Add(() => picture.Disposed ? null : picture.KeepFor(Scale), onDone);
 
@@ -45,7 +46,7 @@ public static class PictureUploads
         }
     }
 
-    /// <summary>The drawing library uploads what it draws, and keeps it.</summary>
+    /// <summary>Draws the picture once, because the drawing library uploads what it draws, and keeps it.</summary>
     private static void Upload(SKImage picture)
     {
         using var dot = new RenderTarget(1, 1);

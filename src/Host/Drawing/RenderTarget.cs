@@ -24,7 +24,7 @@ public sealed class RenderTarget : Texture
         }
     }
 
-    /// <summary>The canvas to draw on, in pixels from the top left. What was read before stays as it was.</summary>
+    /// <summary>The canvas to draw on, in pixels from the top left. It still holds what was drawn before.</summary>
     public SKCanvas BeginDrawing()
     {
         ObjectDisposedException.ThrowIf(Disposed, this);

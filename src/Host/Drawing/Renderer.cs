@@ -3,14 +3,15 @@ using SkiaSharp;
 
 namespace Storvane.Host;
 
-/// <summary>Paints a part of the world from far to near; equal depths in tree order. Nothing is clipped or left out.</summary>
+/// <summary>Paints a part of the world from far to near, and equal depths in tree order.</summary>
 public sealed class Renderer
 {
     private readonly List<Item> _items = [];
     private readonly HashSet<Drawable> _broken = [];
 
     /// <summary>
-    /// Draws the object and all below it over what the canvas holds. Inactive parts are left out, inactive parents don't matter.
+    /// Draws the object and all below it over what the canvas holds. Inactive objects are left out, but inactive parents of the whole don't
+    /// matter.
     /// </summary>
     public void Draw(WorldObject subtree, in Camera camera, SKCanvas canvas)
     {
@@ -59,11 +60,11 @@ public sealed class Renderer
         }
         catch (Exception error) when (_broken.Add(drawable))
         {
-            Log.Error("Something can't be drawn", error);
+            Log.Error("An object can't be drawn", error);
         }
         catch
         {
-            // Said once above; the rest of the picture goes on every frame.
+            // It was logged the first time. The other objects are drawn all the same.
         }
     }
 

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Storvane.Host;
 
-/// <summary>A whole picture with its lower left corner at the object's place, a pixel a unit unless sized.</summary>
+/// <summary>A whole picture with its lower left corner at the object's place. A pixel is a unit, unless it is given another size.</summary>
 public sealed class Sprite : Drawable
 {
     private static readonly SKPoint[] TexCoords = [new(0, 0), new(1, 0), new(0, 1), new(1, 1)];
@@ -41,7 +41,7 @@ public sealed class Sprite : Drawable
         base.Dispose();
     }
 
-    /// <summary>Two triangles that carry the colour: so sprites of different tints have the same paint, and are drawn in one go.</summary>
+    /// <summary>Two triangles that carry the colour: so sprites of different tints share a paint and are drawn in one batch.</summary>
     private SKVertices TintedQuad()
     {
         var color = (SKColor)FullColor.Clamp();

@@ -8,7 +8,7 @@ public enum TextureFilter { Smooth, Pixels }
 
 public enum TextureWrap { Clamp, Repeat }
 
-/// <summary>A texture with the copy of its picture that serves best where it is seen, and whether that still shrinks much.</summary>
+/// <summary>A texture with the copy of its picture that suits the scale it is drawn at, and whether that copy still shrinks much.</summary>
 public readonly record struct SeenTexture(Texture Texture, SKImage Image, bool Shrinks);
 
 /// <summary>
@@ -18,23 +18,23 @@ public readonly record struct SeenTexture(Texture Texture, SKImage Image, bool S
 public class Texture : IDisposable
 {
     /// <summary>
-    /// A file of a few bytes can announce a picture that fills the memory. Beyond the first number of pixels it has to be as large as
-    /// real pictures make it, and beyond the second none is read.
+    /// A file of a few bytes can announce a picture that fills the memory. So with more than <c>ManyPixels</c>, a file must have as many
+    /// bytes as a real picture needs, and one with more than <c>MostPixels</c> isn't read.
     /// </summary>
     private const long ManyPixels = 1 << 24, MostPixels = 1 << 26;
 
     private const int MostPixelsPerByte = 150;
 
-    /// <summary>Smaller pictures cost little, however they are drawn.</summary>
+    /// <summary>The longer side from which a picture gets a half-size copy. Smaller ones cost little, however they are drawn.</summary>
     private const int LargeSide = 512;
 
-    /// <summary>Halfway, in factors, between the whole size and half of it.</summary>
+    /// <summary>The scale below which the half-size copy is drawn: the geometric mean of 1 and 0.5.</summary>
     private const float HalfBelow = 0.7f;
 
     private SKImage? _image;
     private SKImage? _half;
 
-    /// <summary>What the whole picture is decoded from again when only its half was kept.</summary>
+    /// <summary>The file, to decode the whole picture again when only its half-size copy was kept.</summary>
     private SKData? _file;
 
     private bool _isDecoding;
@@ -79,8 +79,8 @@ public class Texture : IDisposable
     /// <summary>The picture as the drawing library has it, top row first.</summary>
     public virtual SKImage Image => _image ??= DecodeAgain() ?? throw new ObjectDisposedException(Name);
 
-    /// <summary>Decodes PNG, JPEG, WebP and what else the library knows; nothing for a broken file.</summary>
-    /// <param name="premultiplied">Best for drawing, but a clear pixel loses its colour.</param>
+    /// <summary>Decodes PNG, JPEG, WebP and what else the library knows; null for a broken file.</summary>
+    /// <param name="premultiplied">Best for drawing, but fully transparent pixels lose their colour.</param>
     public static Texture? Decode(ReadOnlySpan<byte> file, string name = "", bool premultiplied = true)
     {
         var data = SKData.CreateCopy(file);
@@ -102,7 +102,7 @@ public class Texture : IDisposable
     /// <summary>The picture for being drawn at any scale.</summary>
     public SeenTexture Whole => ImageAt(1) with { Shrinks = true };
 
-    /// <summary>The picture for this scale. The whole one leaves the memory when its half will do.</summary>
+    /// <summary>The picture for this scale. Frees the whole one when the half-size copy is enough.</summary>
     internal SKImage KeepFor(float scale)
     {
         var seen = ImageAt(scale).Image;
@@ -133,7 +133,7 @@ public class Texture : IDisposable
         Changed();
     }
 
-    /// <summary>From now on the numbers count as colours that are multiplied by their opacity already.</summary>
+    /// <summary>Takes the colours as they are for ones that are already multiplied by their opacity.</summary>
     public void TakeAsPremultiplied()
     {
         using var pixels = Image.PeekPixels();
@@ -141,7 +141,7 @@ public class Texture : IDisposable
             Replace(SKImage.FromPixelCopy(pixels.WithAlphaType(SKAlphaType.Premul)));
     }
 
-    /// <summary>One pixel, counted from the bottom left; of the half picture where only that is kept.</summary>
+    /// <summary>One pixel, counted from the bottom left; from the half-size copy where only that is kept.</summary>
     public SKColor ReadPixel(int x, int y)
     {
         var image = _image is null && _half is not null ? _half : Image;
@@ -168,7 +168,7 @@ public class Texture : IDisposable
         return new Texture(ToImage(bitmap), Name);
     }
 
-    /// <summary>Turns the order of the rows around, in place.</summary>
+    /// <summary>Reverses the order of the rows, in place.</summary>
     public static void FlipRows(Span<byte> pixels, int stride)
     {
         var row = new byte[stride];
@@ -204,7 +204,7 @@ public class Texture : IDisposable
         _file = null;
     }
 
-    /// <summary>Whether the whole picture is there. If not, it is decoded beside the frames.</summary>
+    /// <summary>Whether the whole picture is in memory. If not, starts to decode it in the background.</summary>
     private bool HasWhole()
     {
         if (_image is null && !_isDecoding)
@@ -288,7 +288,7 @@ public class Texture : IDisposable
         if (count == 0 || !hasAlpha && pixels.Length != count * 3)
             throw new ArgumentException($"{pixels.Length} bytes are no picture of {width}×{height}.", nameof(pixels));
 
-        // Outside the collected memory: a video makes thirty such pictures a second.
+        // In native memory, to spare the garbage collector: a video makes thirty such pictures a second.
         var alpha = hasAlpha ? SKAlphaType.Unpremul : SKAlphaType.Opaque;
         using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, alpha));
         var rows = bitmap.GetPixelSpan();
@@ -303,7 +303,7 @@ public class Texture : IDisposable
         return ToImage(bitmap);
     }
 
-    /// <summary>A film's first pictures can't wait until the runtime has found out that this is worth its best code.</summary>
+    /// <summary>Optimised from the first call: otherwise a film's first pictures would take too long.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private static void WidenRow(ReadOnlySpan<byte> rgb, Span<uint> rgba)
     {

@@ -64,7 +64,7 @@ public sealed class WorldObject
     /// <summary>The summed depth, by which everything is painted from far to near.</summary>
     public float WorldDepth => Position.Z + (Parent?.WorldDepth ?? 0);
 
-    /// <summary>The summed scale along x, negative when mirrored an odd number of times.</summary>
+    /// <summary>The scale along x times that of all parents, negative when mirrored an odd number of times.</summary>
     public float WorldScaleX => Scale.X * (Parent?.WorldScaleX ?? 1);
 
     public Vector2 ToWorld(Vector2 point) => Vector2.Transform(point, WorldMatrix);

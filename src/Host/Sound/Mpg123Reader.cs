@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Storvane.Host;
 
-/// <summary>MP3, decoded by the system's library: true at drum beats, and without the silence that the format adds at both ends.</summary>
+/// <summary>MP3, decoded by the system's library: clean at drum beats, and without the silence that the format adds at both ends.</summary>
 internal sealed unsafe class Mpg123Reader : SampleReader
 {
     private readonly nint _decoder;
@@ -30,7 +30,7 @@ internal sealed unsafe class Mpg123Reader : SampleReader
 
     public override int Read(Span<float> samples)
     {
-        // Whatever ends the stream, damage too, all that came before is heard.
+        // The result code doesn't matter: whatever ended the stream, even damage, the samples before it are good.
         fixed (float* start = samples)
         {
             LibMpg123.Read(_decoder, start, samples.Length * sizeof(float), out var written);
@@ -78,7 +78,7 @@ internal sealed unsafe class Mpg123Reader : SampleReader
     /// <summary>No exception may pass through the library.</summary>
     private static int Failed(Exception error)
     {
-        Log.Warn("A sound can't be read on", error);
+        Log.Warn("Reading a sound failed", error);
         return -1;
     }
 }

@@ -1,8 +1,8 @@
 namespace Storvane.Host;
 
 /// <summary>
-/// A level that glides to its target instead of jumping, so that nothing clicks. It takes one frame of the story,
-/// which turns a fade's steps into a line.
+/// A level that glides to its target instead of jumping, so that nothing clicks. It arrives after one frame of the story, when a
+/// fade sets the next target: so the fade's steps become a smooth line.
 /// </summary>
 internal struct Ramp(float value)
 {

@@ -10,7 +10,7 @@ internal abstract class SampleReader : IDisposable
     /// <summary>What the samples are decoded from; closed with the reader.</summary>
     public Stream? Source { private get; init; }
 
-    /// <summary>Counts the samples of one channel, for which some look through the whole stream.</summary>
+    /// <summary>Counts the samples of one channel. Some formats have to read the whole stream for it.</summary>
     public abstract long MeasureLength();
 
     /// <summary>Fills as much of the span as there is and returns the number of samples; 0 at the end.</summary>

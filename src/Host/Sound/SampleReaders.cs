@@ -32,7 +32,7 @@ internal sealed class VorbisSampleReader(VorbisReader reader) : SampleReader
     public override void Restart() => reader.SeekTo(0);
 }
 
-/// <summary>MP3 where the system has no library for it. Loops may have a short gap, and hard beats crack.</summary>
+/// <summary>MP3 where the system has no library for it. Loops may have a short gap, and hard beats crackle.</summary>
 internal sealed class ManagedMpegReader(MpegFile file) : SampleReader
 {
     public override long MeasureLength() => file.Length / sizeof(float) / Channels;

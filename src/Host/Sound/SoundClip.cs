@@ -7,7 +7,7 @@ namespace Storvane.Host;
 /// <summary>A piece of sound to play: decoded whole when it is short, or left as it is and decoded while it plays.</summary>
 public sealed class SoundClip
 {
-    /// <summary>Seconds. Shorter clips are decoded whole even when asked to be streamed: the Ogg reader can't loop them rightly.</summary>
+    /// <summary>Seconds. Shorter clips are decoded whole even when asked to be streamed: the Ogg reader can't loop them well.</summary>
     private const int ShortestStreamed = 10;
 
     /// <summary>Samples. A longer clip is streamed even when asked for whole: a small file can hold hours of silence.</summary>
@@ -47,7 +47,7 @@ public sealed class SoundClip
     /// <summary>The same for a file, of which only the part that plays is in memory.</summary>
     public static SoundClip FromFile(string name, string path) => Load(name, () => OpenFile(path), streamed: true);
 
-    /// <summary>Begins at the first sample. What can't be read any more is silence, with a line in the log.</summary>
+    /// <summary>Opens the clip at its first sample. If its file can't be read any more, that is logged and the clip is silent.</summary>
     internal SampleReader Open()
     {
         try
@@ -84,11 +84,11 @@ public sealed class SoundClip
         }
     }
 
-    /// <summary>Read some seconds at a time. The file may be renamed or replaced meanwhile.</summary>
+    /// <summary>The file is read a few seconds of sound at a time, and may be renamed or replaced while it plays.</summary>
     private static FileStream OpenFile(string path) =>
         new(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete, bufferSize: 65536);
 
-    /// <param name="announced">A hint: a cut file holds less.</param>
+    /// <param name="announced">The expected number of samples; a file that was cut off holds less.</param>
     private static float[] ReadAll(SampleReader reader, long announced)
     {
         var samples = new List<float>((int)Math.Min(announced, LongestWhole));
@@ -125,7 +125,9 @@ public sealed class SoundClip
         }
     }
 
-    /// <summary>Of the tag before an MP3, 7 bits a byte. The reader makes room for all of it.</summary>
+    /// <summary>
+    /// The length of the tag before an MP3, stored as 7 bits a byte. Decoders allocate that much, so it must not exceed the file.
+    /// </summary>
     private static int TagLength(byte[] head) => head[6] << 21 | head[7] << 14 | head[8] << 7 | head[9];
 
     private static VorbisSampleReader OpenVorbis(Stream stream, bool isFirst)

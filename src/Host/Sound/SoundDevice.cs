@@ -6,7 +6,7 @@ using static SDL.SDL3;
 namespace Storvane.Host;
 
 /// <summary>
-/// Lets the machine's speakers ask a mix for samples. Without a sound card a silent one keeps time, so that a story plays on.
+/// Plays a mix on the machine's speakers. Without a sound card a silent device takes its samples, so that sounds end and a story goes on.
 /// </summary>
 public sealed unsafe class SoundDevice : IDisposable
 {
@@ -25,17 +25,17 @@ public sealed unsafe class SoundDevice : IDisposable
             return;
         }
 
-        Log.Warn($"No sound can be heard: {SDL_GetError()}");
+        Log.Warn($"No sound card can be opened, so nothing will be heard: {SDL_GetError()}");
         SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy"u8);
         if (!TryOpen())
-            Log.Warn($"Sound stands still: {SDL_GetError()}");
+            Log.Warn($"No silent sound device either, so sounds will never end: {SDL_GetError()}");
         SDL_ResetHint(SDL_HINT_AUDIO_DRIVER);
     }
 
-    /// <summary>Whether a sound card is in use. Without one videos are told not to look for it.</summary>
+    /// <summary>Whether a sound card is in use. Without one, videos are played without their sound.</summary>
     internal static bool IsAudible { get; private set; }
 
-    /// <summary>Holds everything that sounds, or lets it go on from there.</summary>
+    /// <summary>Pauses all sound, or lets it go on from there.</summary>
     public void SetPaused(bool paused)
     {
         if (_stream == null)

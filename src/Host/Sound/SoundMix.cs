@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Storvane.Host;
 
-/// <summary>All that is heard, added up. Whoever wants samples asks for the next ones: the sound device, or a test.</summary>
+/// <summary>Adds up all sounds. The sound device, or a test, asks for the next samples as it needs them.</summary>
 public sealed class SoundMix
 {
     /// <summary>Samples of one channel in a second. There are two channels.</summary>
@@ -13,7 +13,7 @@ public sealed class SoundMix
     private Ramp _master = new(1);
     private float _level;
 
-    /// <summary>The level over everything in decibels; 0 leaves the sounds as they are.</summary>
+    /// <summary>The level of the whole mix in decibels; 0 leaves the sounds as they are.</summary>
     public float MasterLevel
     {
         get => _level;
@@ -27,7 +27,7 @@ public sealed class SoundMix
         }
     }
 
-    /// <summary>Held while the sources change or are heard.</summary>
+    /// <summary>Locked while the sources change or are mixed.</summary>
     internal Lock Gate { get; } = new();
 
     public SoundSource AddSource()

@@ -44,7 +44,7 @@ public sealed class SoundSource : IDisposable
     /// <summary>From 0, silent, to 1; values outside count as these.</summary>
     public float Volume { get; set; } = 1;
 
-    /// <summary>Off, all sounds of the source hold still in silence; on again, they go on from there.</summary>
+    /// <summary>False pauses all sounds of the source; when it is true again, they go on from there.</summary>
     public bool Active { get; set; } = true;
 
     /// <summary>Whether the own clip plays; one-shots don't count.</summary>
@@ -57,7 +57,7 @@ public sealed class SoundSource : IDisposable
         }
     }
 
-    /// <summary>Starts the own clip, or leaves it alone when it plays.</summary>
+    /// <summary>Starts the own clip, unless it is playing.</summary>
     public void Play()
     {
         if (Clip is null || IsPlaying)

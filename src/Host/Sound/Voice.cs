@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Storvane.Host;
 
-/// <summary>One clip being heard: its samples brought to the mix's rate, to two channels and to the wanted level.</summary>
+/// <summary>A clip that is playing: its samples, converted to the mix's rate, to two channels and to the wanted level.</summary>
 internal sealed class Voice : IDisposable
 {
     private readonly string _name;
@@ -11,7 +11,7 @@ internal sealed class Voice : IDisposable
     private int _buffered;
     private int _next;
 
-    // Four neighbouring frames. What is heard lies between the second and the third, _phase of SoundMix.Rate parts along.
+    // Four neighbouring frames. What is heard lies between the second and the third, _phase / SoundMix.Rate of the way.
     private Vector2 _before, _from, _to, _after;
     private int _phase;
     private int _framesPastEnd;
@@ -30,7 +30,7 @@ internal sealed class Voice : IDisposable
 
     public bool Loop { get; set; }
 
-    /// <summary>Let go: the voice fades away and then is done.</summary>
+    /// <summary>Ends the sound: the voice fades out and then is done.</summary>
     public bool IsReleased { get; set; }
 
     /// <summary>Nothing more will come.</summary>
@@ -59,7 +59,7 @@ internal sealed class Voice : IDisposable
 
     public void Dispose() => _reader.Dispose();
 
-    /// <summary>A cubic through the four frames; the frame itself when the rates agree.</summary>
+    /// <summary>Cubic interpolation of the four frames; the second one itself when the rates agree.</summary>
     private Vector2 Heard()
     {
         if (_phase == 0)

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Storvane.Host;
 
 /// <summary>
-/// The look of one stretch of characters; no colour means the colour of the style around it. In a Japanese text dots, dashes and
-/// quotes are Japanese too.
+/// The look of a stretch of characters. Without a colour it has that of the text's style. In Japanese text, dots, dashes and quotes
+/// come from the Japanese font, too.
 /// </summary>
 internal readonly record struct CharacterLook(float Size, SKColor? Color, bool Bold, bool Italic, bool InJapanese);
 

@@ -6,10 +6,10 @@ namespace Storvane.Host;
 /// <summary>A character's picture: the font that has it, and how far it moves the pen at font size 1.</summary>
 internal readonly record struct Glyph(SKTypeface Typeface, ushort Id, float Advance);
 
-/// <summary>Finds each character in the reading family, then in its companion for Japanese, then in any font of the system.</summary>
+/// <summary>Finds each character in the Latin font, then in the Japanese one, then in any font of the system.</summary>
 internal sealed class Glyphs
 {
-    /// <summary>Characters that both scripts have and draw differently.</summary>
+    /// <summary>Characters that both fonts have and draw differently.</summary>
     private const string Shared = "…‥—―“”‘’";
 
     private static readonly string[] Latin = ["Noto Serif", "Georgia", "Times New Roman", "DejaVu Serif"];

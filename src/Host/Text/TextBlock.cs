@@ -8,10 +8,10 @@ namespace Storvane.Host;
 /// </summary>
 public sealed class TextBlock : IDisposable
 {
-    /// <summary>Puts capitals and kana alike in the middle of their line.</summary>
+    /// <summary>In font sizes; centres both capitals and kana in their line.</summary>
     private const float BaselineBelowMiddle = 0.365f;
 
-    /// <summary>Pictures are also lettered in the background, with the same fonts and paints.</summary>
+    /// <summary>Held while the shared fonts, paints and characters are used: text is also drawn on pictures in the background.</summary>
     private static readonly Lock Shared = new();
 
     private static readonly SKPaint Paint = new() { IsAntialias = true };
@@ -24,7 +24,7 @@ public sealed class TextBlock : IDisposable
         MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 3),
     };
 
-    /// <summary>Of the text that is being laid out; kept only to be filled again.</summary>
+    /// <summary>The text that is being laid out. The list is reused to spare memory.</summary>
     private static readonly List<Character> Characters = [];
 
     private readonly List<(SKColor? Color, SKTextBlob Glyphs)> _parts = [];

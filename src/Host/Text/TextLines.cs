@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Storvane.Host;
 
-/// <summary>A stretch of characters that stands on one line. Spaces at its end don't count to its width.</summary>
+/// <summary>A stretch of characters that stands on one line. Its width leaves out the spaces at its end.</summary>
 internal readonly record struct TextLine(int Start, int End, float Width);
 
 /// <summary>Characters broken into lines that are no longer than some width.</summary>

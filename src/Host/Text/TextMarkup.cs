@@ -21,7 +21,7 @@ internal static class TextMarkup
         }
     }
 
-    /// <summary>Takes a tag that it knows; all else stays visible text.</summary>
+    /// <summary>Reads a tag and moves past it; false when it is no known tag, which then stays visible text.</summary>
     private static bool ReadTag(string text, ref int position, Stack<(string Name, CharacterLook Before)> open, ref CharacterLook look)
     {
         var end = text.IndexOf('>', position);

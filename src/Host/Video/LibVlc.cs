@@ -74,7 +74,7 @@ internal static unsafe partial class LibVlc
     {
         if (name != Library)
             return 0;
-        // Linux keeps the bare name for developers' packages.
+        // On Linux the name without a version comes only with the developers' package.
         return OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libvlc.so.5", out var handle) ? handle : 0;
     }
 }

@@ -11,7 +11,7 @@ public sealed unsafe class VideoDecoder : IDisposable
 {
     private const int MaxSide = 8192;
 
-    /// <summary>So long a video may take to its first picture: a broken one that loops never comes to an end.</summary>
+    /// <summary>How long a video may take to its first picture. A broken one that loops reports neither an error nor its end.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(15);
 
     private static readonly Lazy<(nint Handle, Exception? Obstacle)> Library = new(OpenLibrary);
@@ -23,7 +23,7 @@ public sealed unsafe class VideoDecoder : IDisposable
     private volatile nint _player;
     private bool _ended;
     private bool _playing;
-    private bool _waits;
+    private bool _isPaused;
     private float _volume = 1;
 
     // The decoder's threads write the picture between StartWriting and EndWriting, and hold the gate meanwhile.
@@ -43,7 +43,7 @@ public sealed unsafe class VideoDecoder : IDisposable
             return;
         }
 
-        // The library loads its parts with the first film, which takes longer than a frame.
+        // In the background, because the library loads its plug-ins with the first film, which takes longer than a frame.
         _self = GCHandle.Alloc(this);
         _opening = Task.Run(() => Open(library, loop));
     }
@@ -92,8 +92,8 @@ public sealed unsafe class VideoDecoder : IDisposable
                 Fail("it can't be opened");
             return false;
         }
-        // Not together with the first picture: whoever waited for that may call Play now, and a pause between would show.
-        if (State == VideoState.Ready && !_playing && !_waits)
+        // One frame after the first picture: whoever waited for that may have called Play, and a pause in between would show.
+        if (State == VideoState.Ready && !_playing && !_isPaused)
             Pause();
         if (!_isNew)
         {
@@ -124,8 +124,8 @@ public sealed unsafe class VideoDecoder : IDisposable
 
     public void Play()
     {
-        (_playing, _waits) = (true, false);
-        // What still opens plays already.
+        (_playing, _isPaused) = (true, false);
+        // Opening a video starts it, too.
         if (!IsOpen)
             return;
         Volume = _volume;
@@ -139,7 +139,7 @@ public sealed unsafe class VideoDecoder : IDisposable
         _playing = false;
         if (!IsOpen)
             return;
-        _waits = true;
+        _isPaused = true;
         LibVlc.PlayerSetPause(_player, 1);
     }
 
@@ -152,7 +152,7 @@ public sealed unsafe class VideoDecoder : IDisposable
     }
 
     /// <summary>
-    /// Ends the decoder's threads, then frees what they write to. That can take longer than a frame, so nobody waits for it.
+    /// Ends the decoder's threads, then frees the memory they write to: in the background, because it can take longer than a frame.
     /// </summary>
     public void Dispose()
     {
@@ -212,7 +212,7 @@ public sealed unsafe class VideoDecoder : IDisposable
         }
         catch (DllNotFoundException)
         {
-            // The runtime's own message lists every place it looked in.
+            // The runtime's own message would list every place it looked in.
             return (0, new HostException("libVLC isn't installed (on Debian: libvlc5 and vlc-plugin-base)."));
         }
         catch (EntryPointNotFoundException missing)
@@ -230,7 +230,7 @@ public sealed unsafe class VideoDecoder : IDisposable
         var player = decoder._player;
         if (player == 0)
             return 0;
-        // What is announced may have more rows than are meant to be seen. The library scales to what it is answered.
+        // The announced size may include rows that aren't meant to be seen. The library scales the pictures to the size set here.
         if (LibVlc.GetSize(player, 0, out var seenWidth, out var seenHeight) == 0 && seenWidth > 0 && seenHeight > 0)
             (*width, *height) = (seenWidth, seenHeight);
         if (*width is 0 or > MaxSide || *height is 0 or > MaxSide)
