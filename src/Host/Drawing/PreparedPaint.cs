@@ -36,6 +36,7 @@ internal sealed class PreparedPaint : IDisposable
         if (wanted == _made)
             return false;
         _made = wanted;
+        _paint.Reset();
         return true;
     }
 

@@ -81,6 +81,21 @@ public sealed class RendererTests
     }
 
     [Fact]
+    public void AnotherLookLeavesNothingOfTheLastOne()
+    {
+        var mesh = new Mesh { Positions = [new(0, 0), new(2, 0), new(0, 2)], TexCoords = new SKPoint[3] };
+        mesh.Apply();
+        var material = new Material { Color = new SKColorF(1, 0, 0) };
+        var shown = new WorldObject { Drawable = new MeshDrawable(mesh, material) };
+        using var target = new RenderTarget(1, 1);
+        new Renderer().Draw(shown, new Vector2(0.5f), 0.5f, target);
+        Assert.Equal(SKColors.Red, target.ReadPixel(0, 0));
+        material.Look = new EffectLook("Test/White", "half4 main(float2 uv) { return half4(1); }");
+        new Renderer().Draw(shown, new Vector2(0.5f), 0.5f, target);
+        Assert.Equal(SKColors.White, target.ReadPixel(0, 0));
+    }
+
+    [Fact]
     public void FartherThingsLieBehindAndEqualOnesKeepTreeOrder()
     {
         var root = new WorldObject("root");
