@@ -309,7 +309,9 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         /// <summary>In the order of their times, those of the same time as they were added.</summary>
         public readonly List<Event> Events = [];
 
-        /// <summary>When something begins, has all but ended, and ends: whatever follows it must find it nearly there.</summary>
+        /// <summary>
+        /// When something begins, has all but ended, and ends: whatever follows it must find it nearly there, and so must what follows that.
+        /// </summary>
         private readonly List<int> _moments = [];
 
         /// <summary>Those that run again after all others, in ascending order.</summary>
@@ -321,8 +323,8 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         public void Add(Event added)
         {
             EndMs = Math.Max(EndMs, added.EndMs);
-            foreach (var moment in (ReadOnlySpan<int>)[added.StartMs, Math.Max(added.StartMs, added.EndMs - 1), added.EndMs])
-                if (_moments.BinarySearch(moment) is < 0 and var place)
+            foreach (var moment in (ReadOnlySpan<int>)[added.StartMs, added.EndMs - 2, added.EndMs - 1, added.EndMs])
+                if (moment >= added.StartMs && _moments.BinarySearch(moment) is < 0 and var place)
                     _moments.Insert(~place, moment);
             Events.Insert(Events.FindLastIndex(other => other.StartMs <= added.StartMs) + 1, added);
             if (added is Lerp { Order: > 0 } late)

@@ -45,7 +45,7 @@ public class CommandAnimatorTests
 
         // A second is 999 ms.
         _animator.Tick(1);
-        Assert.Equal("fade:0.998 fade:1", Calls);
+        Assert.Equal("fade:0.997 fade:0.998 fade:1", Calls);
         _animator.Tick(5);
         Assert.Equal("late", Calls);
         Assert.Equal(0, _animator.RemainingTime);
@@ -160,7 +160,7 @@ public class CommandAnimatorTests
         _animator.Tick(0);
         Assert.Equal("", Calls);
         _animator.Jump("target", isPlaying: true);
-        Assert.Equal("turn:0 turn:0.998 turn:1 target cut", Calls);
+        Assert.Equal("turn:0 turn:0.997 turn:0.998 turn:1 target cut", Calls);
         _animator.Tick(0);
         Assert.Equal("", Calls);
     }
