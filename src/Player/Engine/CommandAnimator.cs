@@ -310,7 +310,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         public readonly List<Event> Events = [];
 
         /// <summary>
-        /// When something begins, has all but ended, and ends: whatever follows it must find it nearly there, and so must what follows that.
+        /// When something begins, has nearly ended, and ends: whatever follows it must find it nearly there, and so must what follows this.
         /// </summary>
         private readonly List<int> _moments = [];
 
