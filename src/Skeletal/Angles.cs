@@ -7,7 +7,7 @@ internal static class Angles
 {
     public const float Radians = MathF.PI / 180;
 
-    /// <summary>The same turn, within half a circle either way.</summary>
+    /// <summary>The same angle between −180 and 180.</summary>
     public static float Short(float degrees) => MathF.IEEERemainder(degrees, 360);
 
     public static float Of(Vector2 direction) => MathF.Atan2(direction.Y, direction.X) / Radians;
@@ -27,10 +27,10 @@ internal static class Angles
     }
 }
 
-/// <summary>A matrix as the numbers that bones are described by.</summary>
+/// <summary>A matrix taken apart into position, rotation, scale and shear.</summary>
 internal readonly record struct BoneParts(Vector2 Place, float Rotation, Vector2 Scale, float Shear)
 {
-    /// <param name="backwards">The x axis is seen as one of negative scale.</param>
+    /// <param name="backwards">Takes the x scale as negative: the matrix alone can't tell that from half a turn.</param>
     public static BoneParts Of(in Matrix3x2 matrix, bool backwards = false)
     {
         var sign = backwards ? -1 : 1;

@@ -1,6 +1,6 @@
 namespace Storvane.Skeletal;
 
-/// <summary>A named movement: what it keys, it writes into a pose; the rest of the pose it leaves alone.</summary>
+/// <summary>A named animation. It changes only those values of a pose that it has keys for.</summary>
 public sealed class Animation
 {
     private readonly Timeline[] _timelines;
@@ -15,13 +15,13 @@ public sealed class Animation
     /// <summary>How often the data wants it played; 0 is for ever.</summary>
     public int PlayTimes { get; init; }
 
-    /// <summary>Seconds over which it takes over from what played before.</summary>
+    /// <summary>Seconds over which it is blended in from the animation before it.</summary>
     public float FadeIn { get; init; }
 
     /// <summary>Speed factor.</summary>
     public float Speed { get; init; } = 1;
 
-    /// <summary>What it starts in the characters that stand in its slots.</summary>
+    /// <summary>Animations that it starts in the characters nested in its slots.</summary>
     internal IReadOnlyList<Cues> Cues { get; init; } = [];
 
     internal void Apply(Pose pose, float time)
@@ -31,10 +31,10 @@ public sealed class Animation
     }
 }
 
-/// <summary>Animations that the character in a slot is made to play from certain moments on.</summary>
+/// <summary>The moments at which the character nested in a slot starts an animation.</summary>
 internal sealed record Cues(int Slot, IReadOnlyList<(float Time, string Animation)> Moments);
 
-/// <summary>A timeline's own way through its animation: faster or slower, from another place on, and round again after the end.</summary>
+/// <summary>A timeline's own speed and start offset within its animation. It loops over the animation's duration.</summary>
 internal sealed record Pace(float Speed, float Offset, float Duration)
 {
     public float At(float time)
@@ -46,7 +46,7 @@ internal sealed record Pace(float Speed, float Offset, float Duration)
 
 internal abstract class Timeline(Channel channel)
 {
-    /// <summary>None for the animation's own.</summary>
+    /// <summary>Null to follow the animation's time.</summary>
     public Pace? Pace { get; set; }
 
     protected Channel Channel { get; } = channel;
@@ -71,7 +71,7 @@ internal sealed class ValueTimeline(int target, Channel channel) : Timeline(chan
     protected override void Apply(Pose pose, float time, int key) => pose.Values[target] = Channel.Sample(time, key);
 }
 
-/// <summary>Moves the points of a mesh; the channel counts keys, its fraction is the share of the way to the next.</summary>
+/// <summary>Moves the points of a mesh. The channel's value is the index of a key plus the progress towards the next.</summary>
 internal sealed class DeformTimeline(int target, float[][] offsets, Channel channel) : Timeline(channel)
 {
     protected override void Apply(Pose pose, float time, int key)
@@ -92,7 +92,7 @@ internal sealed class SequenceTimeline(int shown, int count, SequenceKey[] keys,
     protected override void Apply(Pose pose, float time, int key)
     {
         var (play, backwards, first, delay) = keys[key];
-        // A little more than the time, so that a picture isn't late by a rounding.
+        // The small addition keeps a rounding error from showing a picture too late.
         var steps = delay > 0 ? MathF.Floor((time - Channel.TimeOf(key)) / delay + 0.001f) : 0;
         var (number, last) = (first + (play == SequencePlay.Hold ? 0 : steps), count - 1);
         number = play switch

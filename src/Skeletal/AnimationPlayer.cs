@@ -8,7 +8,7 @@ public sealed class AnimationPlayer
     /// <summary>What plays on each busy track, lowest first.</summary>
     public IList<Playback> Current => _tracks.Values;
 
-    /// <summary>Takes the place of what plays on the track.</summary>
+    /// <summary>Replaces what plays on the track.</summary>
     /// <param name="playTimes">0 or less is for ever.</param>
     public Playback Start(int track, Animation animation, int playTimes)
     {

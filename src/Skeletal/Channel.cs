@@ -66,7 +66,7 @@ internal sealed class Channel
         return Cubic(y0, curve[at + 1], curve[at + 3], y3, s);
     }
 
-    /// <summary>Newton's steps kept inside a shrinking bracket: exact on steep ends, and always done in time.</summary>
+    /// <summary>Finds where on the curve a time lies: Newton's method, with bisection where that would leave the range.</summary>
     private static float Solve(float x0, float x1, float x2, float x3, float x)
     {
         if (x3 <= x0)

@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Storvane.Skeletal;
 
 /// <summary>
-/// A polygon that lets through only what lies inside it. Corners carry their texture coordinate in z and w, so that cutting an
-/// edge cuts the picture too.
+/// Clips triangles to a polygon. Corners carry their texture coordinate in z and w, so that a cut edge also gets the right part of
+/// the picture.
 /// </summary>
 internal sealed class ClipArea
 {
@@ -13,14 +13,15 @@ internal sealed class ClipArea
     private readonly List<Edge> _edges = [];
     private readonly List<Edge> _crossed = [];
 
-    /// <summary>The polygon taken apart, the lowest first.</summary>
+    /// <summary>The polygon cut into horizontal slices, the lowest first.</summary>
     private readonly List<Slice> _slices = [];
 
     private List<Vector4> _shape = [];
     private List<Vector4> _cut = [];
 
     /// <summary>
-    /// Goes up from corner to corner; between two of them, the edges that are crossed are by turns a left and a right side of the area.
+    /// Sweeps from the lowest corner to the highest. Between the heights of two corners, the crossed edges from left to right are by
+    /// turns a left and a right side of the area.
     /// </summary>
     public void SetOutline(ReadOnlySpan<Vector2> outline)
     {
@@ -55,7 +56,7 @@ internal sealed class ClipArea
         }
     }
 
-    /// <summary>Adds what is left of a triangle, as triangles.</summary>
+    /// <summary>Clips a triangle, and adds what is left of it as triangles.</summary>
     public void Cut(Vector4 a, Vector4 b, Vector4 c, List<Vector4> left)
     {
         var (lowest, highest) = (Math.Min(a.Y, Math.Min(b.Y, c.Y)), Math.Max(a.Y, Math.Max(b.Y, c.Y)));
@@ -80,7 +81,7 @@ internal sealed class ClipArea
     {
         var crossed = CollectionsMarshal.AsSpan(_crossed);
         var middle = (low + high) / 2;
-        // They are nearly in order from the slice below.
+        // An insertion sort, because the edges are nearly in order from the slice below.
         for (var i = 1; i < crossed.Length; i++)
         {
             for (var at = i; at > 0 && crossed[at].XAt(middle) < crossed[at - 1].XAt(middle); at--)
@@ -99,7 +100,7 @@ internal sealed class ClipArea
         }
     }
 
-    /// <summary>Keeps of the shape what lies left of the way from one point to another.</summary>
+    /// <summary>Cuts off what doesn't lie to the left of a line.</summary>
     private void KeepLeftOf(Vector2 from, Vector2 to)
     {
         _cut.Clear();
@@ -125,7 +126,7 @@ internal sealed class ClipArea
 
     private record struct Edge(Vector2 Low, Vector2 High)
     {
-        /// <summary>The last slice that it is the left side of.</summary>
+        /// <summary>Index of the last slice that has this edge on its left.</summary>
         public int Slice = -1;
 
         public readonly float XAt(float y) => Low.X + (High.X - Low.X) * ((y - Low.Y) / (High.Y - Low.Y));

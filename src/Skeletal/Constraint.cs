@@ -1,6 +1,6 @@
 namespace Storvane.Skeletal;
 
-/// <summary>Moves bones after the animations have, by what other bones do. Its mixes lie in the pose and can be keyed.</summary>
+/// <summary>Moves bones after the animations, depending on a target bone. Animations can change its strength.</summary>
 /// <param name="Mix">Place of its numbers in the pose.</param>
 internal abstract record Constraint(int[] Bones, int Target, int Mix)
 {

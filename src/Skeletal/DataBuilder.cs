@@ -21,8 +21,8 @@ internal sealed class DataBuilder
     public SortedSet<string> LeftOut { get; } = [];
 
     /// <summary>
-    /// Asked before something takes more room than it has in the file: a key that moves one point of thousands, or a skin for one slot of
-    /// thousands. A small file could else fill the memory.
+    /// Counts what takes far more memory than text in the file, such as a key that moves one point of thousands, and fails when it gets
+    /// too much. A small file could otherwise fill the memory.
     /// </summary>
     public void MakeRoom(int numbers)
     {
@@ -48,7 +48,7 @@ internal sealed class DataBuilder
 
     public int Slot(string? name) => Find(_slots, "slot", name);
 
-    /// <summary>An angle of a bone's setup pose, degrees, and its other numbers, in the order of the pose.</summary>
+    /// <param name="setup">The bone's setup pose, in the order of <see cref="BoneValue"/>.</param>
     public void AddBone(BoneData bone, params ReadOnlySpan<float> setup)
     {
         _bones.TryAdd(bone.Name, Bones.Count);
@@ -63,7 +63,7 @@ internal sealed class DataBuilder
         Displays.Add(display);
     }
 
-    /// <summary>The index of what a slot can show under a name, new or known.</summary>
+    /// <summary>The index of a slot's display of this name, which is added if it is new.</summary>
     public int DisplayOf(int slot, string name)
     {
         if (_displays.TryGetValue((slot, name), out var known))
@@ -81,7 +81,7 @@ internal sealed class DataBuilder
         return Slots[slot].Dark;
     }
 
-    /// <summary>For each slot nothing.</summary>
+    /// <summary>A skin in which no slot has anything to show.</summary>
     public Shape?[][] EmptySkin()
     {
         // A reference takes as much as two numbers.
@@ -103,7 +103,7 @@ internal sealed class DataBuilder
 
     public SlotBlend Blend(string? name) => name == "add" ? SlotBlend.Additive : Choice<SlotBlend>("blend mode", name);
 
-    /// <summary>The choice of that name; the first one for none, and in place of an unknown one.</summary>
+    /// <summary>The value of that name. Without a name, or for an unknown one, the first value.</summary>
     public T Choice<T>(string what, string? name) where T : struct, Enum
     {
         if (!Enum.TryParse<T>(name, ignoreCase: true, out var choice) && !string.IsNullOrEmpty(name))
@@ -112,5 +112,7 @@ internal sealed class DataBuilder
     }
 
     private static int Find(Dictionary<string, int> indexes, string kind, string? name) =>
-        name is not null && indexes.TryGetValue(name, out var index) ? index : throw new InvalidDataException($"there is no {kind} '{name}'");
+        name is not null && indexes.TryGetValue(name, out var index)
+            ? index
+            : throw new InvalidDataException($"there is no {kind} '{name}'");
 }

@@ -5,7 +5,7 @@ namespace Storvane.Skeletal;
 /// <summary>Lets bones follow the place, angle and size of the target.</summary>
 /// <param name="Mix">Six shares in the pose: rotation, x, y, scale x, scale y, shear y.</param>
 /// <param name="Offset">Added to what the target has.</param>
-/// <param name="Local">Bones and target are compared as their own parents see them.</param>
+/// <param name="Local">Compares bone and target within their own parents instead of in the skeleton's space.</param>
 /// <param name="Relative">Adds the target's values instead of approaching them.</param>
 internal sealed record FollowConstraint(int[] Bones, int Target, int Mix, BoneParts Offset, bool Local, bool Relative)
     : Constraint(Bones, Target, Mix)

@@ -17,7 +17,7 @@ internal static class Inheritance
             .At(inherit.HasFlag(Inherit.Translation) ? Vector2.Transform(local.Translation, parent) : local.Translation);
     }
 
-    /// <summary>None in a parent without any width or height.</summary>
+    /// <summary>Null if the parent is scaled to nothing.</summary>
     public static Matrix3x2? ToLocal(this Inherit inherit, in Matrix3x2 world, in Matrix3x2 parent)
     {
         if (!Matrix3x2.Invert(parent, out var toParent))
@@ -30,7 +30,7 @@ internal static class Inheritance
             : null;
     }
 
-    /// <summary>What a bone that doesn't take all has from its parent besides its place.</summary>
+    /// <summary>The rotation, scale and mirroring that a bone takes from its parent, if it doesn't take everything.</summary>
     /// <param name="axisX">The direction of the bone's own x axis, as the parent sees it.</param>
     private static Matrix3x2 Frame(Inherit inherit, in Matrix3x2 parent, Vector2 axisX)
     {
@@ -43,7 +43,7 @@ internal static class Inheritance
                 Matrix3x2.CreateScale(parent.AxisX().Length(), parent.AxisY().Length() * mirror) * Matrix3x2.CreateRotation(angle);
             return inherit.HasFlag(Inherit.Rotation) ? stretch : Matrix3x2.CreateRotation(-angle) * stretch;
         }
-        // The angle may follow an uneven parent, the size doesn't.
+        // An unevenly scaled parent changes the bone's angle, but not its size.
         var turn = inherit.HasFlag(Inherit.Rotation) ? Angles.Of(parent.Linear(axisX)) - mirror * Angles.Of(axisX) : 0;
         return Matrix3x2.CreateScale(1, mirror) * Matrix3x2.CreateRotation(turn * Angles.Radians);
     }

@@ -3,7 +3,10 @@ using System.Text.Json;
 
 namespace Storvane.Skeletal;
 
-/// <summary>Reads fields that may be absent: null, {} and [] count as absent too, a field of another kind is damage.</summary>
+/// <summary>
+/// Reads fields that may be absent; null counts as absent, too. What should be a list or an object but isn't counts as empty, any other
+/// field of a wrong kind as damage.
+/// </summary>
 internal static class Json
 {
     public static JsonElement? Field(this JsonElement element, string name) =>
@@ -56,7 +59,7 @@ internal static class Json
         return points;
     }
 
-    /// <summary>Whatever damage a reader trips over leaves it as one kind of error.</summary>
+    /// <summary>Turns every error that damaged data causes in a reader into an <see cref="InvalidDataException"/>.</summary>
     public static T Guarded<T>(string what, Func<T> read)
     {
         try

@@ -1,6 +1,6 @@
 namespace Storvane.Skeletal;
 
-/// <summary>How one key leads to the next, as files say it.</summary>
+/// <summary>How the values get from one key to the next, as the file has it.</summary>
 /// <param name="Points">
 /// Null is a straight line, <see cref="Channel.Stepped"/> holds; else inner curve points, two numbers each.
 /// </param>

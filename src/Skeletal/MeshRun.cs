@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Storvane.Skeletal;
 
-/// <summary>What the white and the black of a picture become; what lies between them moves along.</summary>
+/// <summary>The colours that white and black pixels of a picture get; all others are blended between them.</summary>
 public readonly record struct Tones(Vector3 White, Vector3 Black);
 
-/// <summary>What slots must share to be drawn as one.</summary>
-/// <param name="Tones">For slots whose black isn't black; their vertices then carry only alpha.</param>
+/// <summary>What slots must have in common to be drawn as one mesh.</summary>
+/// <param name="Tones">Only for slots that change black, too; their vertices then carry only alpha.</param>
 public readonly record struct MeshStyle(AtlasPage Page, SlotBlend Blend, Tones? Tones);
 
 /// <summary>Neighbouring slots of one style, as one mesh. Only the first entries of the arrays count.</summary>
@@ -41,7 +41,7 @@ public sealed class MeshRun
 
     internal bool Takes(in MeshStyle style, int vertices) => style == Style && VertexCount + vertices <= ushort.MaxValue;
 
-    /// <summary>Makes room for vertices and triangles, fills in what doesn't move, and hands out the places to fill.</summary>
+    /// <summary>Adds a shape's triangles and returns the positions of its vertices, for the caller to fill in.</summary>
     internal Span<Vector2> Add(Shape shape, uint color)
     {
         var (first, count) = (VertexCount, shape.VertexCount);
@@ -57,7 +57,7 @@ public sealed class MeshRun
         return _positions.AsSpan(first, count);
     }
 
-    /// <summary>Several at a time: characters have more of these than of anything else.</summary>
+    /// <summary>Adds to several indices at a time, because characters have more indices than anything else.</summary>
     private static void Shift(ushort[] indices, ushort by, Span<ushort> shifted)
     {
         var i = 0;

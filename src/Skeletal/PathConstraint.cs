@@ -33,7 +33,7 @@ internal enum PathTurn
     ChainScale
 }
 
-/// <summary>Lines bones up along a path, which is what a slot shows; without one they stay where they are.</summary>
+/// <summary>Lines bones up along the path that a slot shows. While it shows none, they stay where they are.</summary>
 /// <param name="Target">The slot's bone.</param>
 /// <param name="Mix">Place of the <see cref="PathValue"/>s in the pose.</param>
 /// <param name="Share">The position is a share of the path's length.</param>
@@ -67,7 +67,7 @@ internal sealed record PathConstraint(
         }
     }
 
-    /// <summary>Turns the bones' lengths into the ways between them.</summary>
+    /// <summary>Turns the bones' lengths into the distances between them.</summary>
     private void Space(Span<float> gaps, float whole, float spacing)
     {
         var total = 0f;

@@ -4,13 +4,13 @@ namespace Storvane.Skeletal;
 
 /// <summary>How a path is built from its points, which come in threes: a handle, the knot, a handle.</summary>
 /// <param name="Closed">The last knot leads on to the first.</param>
-/// <param name="Even">A way along it is as long at every place; else it shrinks and grows with the handles.</param>
+/// <param name="Even">Positions are measured along the path's true length; else the handles stretch and squeeze them.</param>
 internal sealed record PathForm(bool Closed, bool Even);
 
 /// <summary>A path as it lies at one moment, measured along its curves.</summary>
 internal sealed class PathLine
 {
-    /// <summary>Straight pieces by which each curve is measured.</summary>
+    /// <summary>Into how many straight pieces each curve is split to measure it.</summary>
     private const int Pieces = 16;
 
     private PathForm _form = new(false, true);

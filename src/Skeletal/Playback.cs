@@ -35,7 +35,7 @@ public sealed class Playback
     /// <summary>Seconds into the animation, going on through its repetitions.</summary>
     public float Time { get; set; }
 
-    /// <summary>What it takes over from, while it does.</summary>
+    /// <summary>The playback that it replaces, until that has faded out.</summary>
     internal Playback? Before { get; private set; }
 
     internal void Advance(float seconds)
@@ -54,7 +54,7 @@ public sealed class Playback
             Animation.Apply(pose, Place);
             return;
         }
-        // What only the old one keys thereby fades to what lies below this track.
+        // Both start from the tracks below, so what only the old animation has keys for fades back to those.
         var next = pose.Clone();
         Animation.Apply(next, Place);
         Before.Apply(pose);

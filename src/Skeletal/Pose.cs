@@ -5,7 +5,7 @@ internal enum BoneValue { X, Y, Rotation, ScaleX, ScaleY, ShearX, ShearY, Count 
 
 /// <summary>
 /// Everything that an animation can change, as plain numbers: bones, slot colours, constraint mixes and mesh points
-/// share one array, so that resetting and fading a pose are each one walk.
+/// share one array, so that one loop resets or fades a whole pose.
 /// </summary>
 internal sealed class Pose(float[] values, int[] displays, int[] order, Inherit[] inherits)
 {
@@ -29,7 +29,7 @@ internal sealed class Pose(float[] values, int[] displays, int[] order, Inherit[
         CopySwitches(other);
     }
 
-    /// <summary>Numbers move by a share, angles the short way; what can't be between two states switches at once.</summary>
+    /// <summary>Blends numbers towards another pose, angles the short way round. Displays and draw order switch at once.</summary>
     public void FadeTo(Pose other, float share)
     {
         var rotations = Inherits.Length * (int)BoneValue.Count;

@@ -7,10 +7,10 @@ internal enum ReachValue
 {
     Mix,
 
-    /// <summary>To which side the joint bends: above 0 is one, else the other.</summary>
+    /// <summary>Above 0, the second bone bends counter-clockwise, else clockwise.</summary>
     Side,
 
-    /// <summary>How far before it is straight the chain begins to lag behind the target.</summary>
+    /// <summary>How far before its full length the chain begins to slow down, so that it doesn't snap straight.</summary>
     Softness,
 
     /// <summary>Grows to reach a target that is too far away.</summary>
@@ -22,9 +22,9 @@ internal enum ReachValue
     Count
 }
 
-/// <summary>Turns one bone, or a bone and its child, so that the tip reaches for the target.</summary>
+/// <summary>Inverse kinematics: turns one bone, or a bone and its child, so that the tip reaches for the target.</summary>
 /// <param name="Mix">Place of the <see cref="ReachValue"/>s in the pose.</param>
-/// <param name="Uniform">What is stretched grows in both directions.</param>
+/// <param name="Uniform">A bone that is stretched also gets thicker.</param>
 internal sealed record ReachConstraint(int[] Bones, int Target, int Mix, bool Uniform = false) : Constraint(Bones, Target, Mix)
 {
     /// <summary>Lays out the constraint's numbers in the pose.</summary>
@@ -54,7 +54,7 @@ internal sealed record ReachConstraint(int[] Bones, int Target, int Mix, bool Un
         var distance = Vector2.Distance(world.Translation, goal);
         if (length > 0 && values[(int)(distance > length ? ReachValue.Stretch : ReachValue.Compress)] > 0)
             Grow(skeleton, bone, distance / length, mix);
-        skeleton.Turn(bone, Missing(skeleton, bone, world.Translation, goal) * mix);
+        skeleton.Turn(bone, TurnTowards(skeleton, bone, world.Translation, goal) * mix);
     }
 
     private void Bend(Skeleton skeleton, Vector2 goal, ReadOnlySpan<float> values)
@@ -79,7 +79,7 @@ internal sealed record ReachConstraint(int[] Bones, int Target, int Mix, bool Un
         var joint = shoulder + Angles.Direction(toJoint) * grown;
         var tip = shoulder + Angles.Direction(toGoal) * reach;
         var upperTurn = Angles.Short(toJoint - Angles.Of(elbow - shoulder));
-        var lowerTurn = Angles.Short(Missing(skeleton, lower, joint, tip) - upperTurn);
+        var lowerTurn = Angles.Short(TurnTowards(skeleton, lower, joint, tip) - upperTurn);
         if (grown > a)
         {
             // Only the first bone grows.
@@ -97,7 +97,7 @@ internal sealed record ReachConstraint(int[] Bones, int Target, int Mix, bool Un
         skeleton.Place(bone, Matrix3x2.CreateScale(factor, Uniform ? factor : 1) * skeleton.World(bone));
     }
 
-    /// <summary>How far a chain gets that slows down smoothly before it is straight, which it never is quite.</summary>
+    /// <summary>How far the chain reaches for a target at some distance. A soft one slows down and never gets quite straight.</summary>
     private static float Soften(float distance, float full, float softness)
     {
         softness = Math.Min(softness, full);
@@ -105,6 +105,6 @@ internal sealed record ReachConstraint(int[] Bones, int Target, int Mix, bool Un
         return softness <= 0 || beyond <= 0 ? Math.Min(distance, full) : full - softness + softness * beyond / (softness + beyond);
     }
 
-    private static float Missing(Skeleton skeleton, int bone, Vector2 origin, Vector2 goal) =>
+    private static float TurnTowards(Skeleton skeleton, int bone, Vector2 origin, Vector2 goal) =>
         Angles.Short(Angles.Of(goal - origin) - Angles.Of(skeleton.World(bone).AxisX()));
 }

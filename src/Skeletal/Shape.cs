@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Storvane.Skeletal;
 
-/// <summary>One pull of a bone on a mesh point: where the point lies in the bone's space, and how much that counts.</summary>
+/// <summary>How one bone moves a mesh point: where the point lies in the bone's space, and the weight of this bone.</summary>
 internal readonly record struct Influence(int Bone, Vector2 Point, float Weight);
 
-/// <summary>A character that stands in a slot of another.</summary>
-/// <param name="Family">Among these it is found by its name.</param>
-/// <param name="Place">Where it stands, seen from the bone.</param>
-/// <param name="Starts">What it plays first; none for what it plays by itself.</param>
+/// <summary>A character nested in a slot of another.</summary>
+/// <param name="Family">All characters of the file, among which it is found by its name.</param>
+/// <param name="Place">Its transform within the bone.</param>
+/// <param name="Starts">The animation that it plays first; null for its own default.</param>
 internal sealed record InnerCharacter(IReadOnlyList<SkeletonData> Family, string Name, Matrix3x2 Place, int Bone, string? Starts);
 
 /// <summary>
@@ -22,10 +22,10 @@ internal sealed class Shape
     /// <summary>The atlas page it is cut from; null when there is nothing to draw.</summary>
     public AtlasPage? Page { get; init; }
 
-    /// <summary>A vertex each, as shares of the picture from its top left; kept by meshes whose form others may take.</summary>
+    /// <summary>One for each vertex, as shares of the picture from its top left. Only for meshes that others may be linked to.</summary>
     public Vector2[] Uvs { get; init; } = [];
 
-    /// <summary>A vertex each, v upwards, over the whole page.</summary>
+    /// <summary>One for each vertex, v upwards, over the whole page.</summary>
     public Vector2[] TexCoords { get; init; } = [];
 
     public ushort[] Triangles { get; init; } = [];
@@ -38,7 +38,7 @@ internal sealed class Shape
     /// <summary>Multiplies the slot's colour.</summary>
     public Vector4 Color { get; init; } = Vector4.One;
 
-    /// <summary>Place in the pose of the amounts added to the influences' points, x and y each; −1 for a stiff shape.</summary>
+    /// <summary>Place in the pose of the offsets (x and y) that animations add to the influences' points; −1 if none does.</summary>
     public int Deform { get; init; } = -1;
 
     /// <summary>A display that has a name but no picture.</summary>
@@ -69,7 +69,7 @@ internal sealed class Shape
     }
 
     /// <summary>The same mesh with another picture on it.</summary>
-    /// <param name="deform">Its own <see cref="Deform"/>, or this one's to move as it does.</param>
+    /// <param name="deform">Its <see cref="Deform"/>: this mesh's to move along with it, or one of its own.</param>
     public Shape Showing(string name, AtlasRegion region, Vector4 color, int deform) => new()
     {
         Name = name,
@@ -84,7 +84,7 @@ internal sealed class Shape
     };
 
     /// <summary>
-    /// The same shape on a skeleton that counts its bones otherwise; nothing if it lacks one. Its points no longer move by themselves.
+    /// The same shape for a skeleton with other bone indices, empty if that lacks a bone. Animations no longer move its points.
     /// </summary>
     public Shape On(int[] bones) => !Finds(bones) ? Nothing(Name) : new Shape
     {

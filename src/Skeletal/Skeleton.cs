@@ -9,7 +9,7 @@ public sealed class Skeleton
     private readonly Matrix3x2[] _world;
     private readonly bool[] _moved;
 
-    /// <summary>Bones that don't work with the present skin; none for most characters.</summary>
+    /// <summary>Which bones the current skin turns off; null for characters whose skins turn off none.</summary>
     private bool[]? _asleep;
     private Constraint[] _constraints = [];
     private PathLine? _path;
@@ -106,7 +106,7 @@ public sealed class Skeleton
     /// <summary>From a bone's origin to its tip as it is now.</summary>
     internal float LengthOf(int bone) => Math.Abs(Data.Bones[bone].Length) * _world[bone].AxisX().Length();
 
-    /// <summary>A path as it lies now. It counts until the next one is asked for.</summary>
+    /// <summary>A path as it lies now. Valid until the next call, which uses the same object.</summary>
     internal PathLine Lay(Shape path)
     {
         _path ??= new PathLine();
@@ -118,8 +118,8 @@ public sealed class Skeleton
     internal int SideOf(int bone) => Data.Bones[bone].Parent is >= 0 and var parent && _world[parent].Mirrors() ? -1 : 1;
 
     /// <summary>
-    /// A bone as its parent sees it, with what constraints have done so far. The angle goes on beyond a full circle as the pose's does,
-    /// so that a share of it never jumps.
+    /// A bone's transform within its parent, with what constraints have done so far. Its angle may go beyond a full circle as in the
+    /// pose, so that blending it never jumps.
     /// </summary>
     internal BoneParts LocalParts(int bone)
     {
@@ -129,7 +129,7 @@ public sealed class Skeleton
         return parts with { Rotation = posed + Angles.Short(parts.Rotation - posed) };
     }
 
-    /// <summary>How far a bone is turned with all above it, each counted backwards under a mirrored one.</summary>
+    /// <summary>The sum of the rotations of a bone and its parents, reversed below a mirrored one.</summary>
     internal float TurnOf(int bone)
     {
         var turn = LocalParts(bone).Rotation;
@@ -209,8 +209,8 @@ public sealed class Skeleton
     }
 
     /// <summary>
-    /// What a bone takes from its parent, and how both must be flipped for that. A bone that is mirrored but not turned with its parent
-    /// sees by the scales above which way it is mirrored.
+    /// What a bone takes from its parent, and how to mirror both spaces before. For bones that are mirrored but not turned with their
+    /// parent, the signs of the scales above tell along which axis: a matrix doesn't.
     /// </summary>
     private (Inherit Inherit, Matrix3x2 Flip) InheritanceOf(int bone, int parent)
     {

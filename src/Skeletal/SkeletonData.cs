@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Storvane.Skeletal;
 
-/// <summary>How a slot meets what lies behind it. Files call these modes by the same names.</summary>
+/// <summary>How a slot is blended with what lies behind it. Files call these modes by the same names.</summary>
 public enum SlotBlend { Normal, Additive, Multiply, Screen, Darken, Lighten, Overlay, HardLight, Difference, Subtract, Invert }
 
 /// <param name="Inherit">In the setup pose; animations may change it.</param>

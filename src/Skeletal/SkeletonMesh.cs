@@ -22,7 +22,7 @@ public sealed class SkeletonMesh
 
     /// <param name="white">What the white of all its pictures becomes.</param>
     /// <param name="black">What their black becomes; it has no alpha.</param>
-    /// <param name="otherwise">For slots that blend normally.</param>
+    /// <param name="otherwise">The blend mode of slots that have none: characters nested in a slot get that slot's.</param>
     private void Add(Skeleton skeleton, in Matrix3x2 place, Vector4 white, Vector4 black, SlotBlend otherwise)
     {
         int? clipsUntil = null;
@@ -65,7 +65,7 @@ public sealed class SkeletonMesh
         _left.Clear();
         for (var i = 0; i < shape.Triangles.Length; i += 3)
             _clip.Cut(Corner(shape, placed, i), Corner(shape, placed, i + 1), Corner(shape, placed, i + 2), _left);
-        // A mesh counts its corners in 16 bits, of which the largest number is a multiple of 3.
+        // Indices have 16 bits. Their largest number is a multiple of 3, so no triangle is split between two meshes.
         var rest = CollectionsMarshal.AsSpan(_left);
         while (rest.Length > 0)
         {

@@ -4,7 +4,7 @@ using System.Text.Json;
 namespace Storvane.Skeletal;
 
 /// <summary>Reads one armature of a DragonBones skeleton file.</summary>
-/// <param name="family">All armatures of the file, once they are read: slots may show one of them.</param>
+/// <param name="family">All armatures of the file, complete once the last one is read. Slots may show any of them.</param>
 internal sealed class ArmatureReader(
     JsonElement armature, IReadOnlyList<Atlas> atlases, float fileRate, IReadOnlyList<SkeletonData> family)
 {
@@ -16,7 +16,7 @@ internal sealed class ArmatureReader(
     private readonly Dictionary<(int Slot, string Mesh), DeformedMesh> _deformed = [];
     private readonly Dictionary<string, int> _reaches = [];
 
-    /// <summary>What the characters that stand in each slot are made to play there.</summary>
+    /// <summary>For each slot, the animation with which characters nested there start; null for their own default.</summary>
     private readonly List<string?> _starts = [];
 
     public SkeletonData Read()
@@ -52,7 +52,7 @@ internal sealed class ArmatureReader(
     }
 
     /// <summary>
-    /// The animation that one of some actions starts: {"gotoAndPlay":"name"} or, in older files, ["gotoAndPlay","name"].
+    /// The first animation that a list of actions starts: {"gotoAndPlay":"name"} or, in older files, ["gotoAndPlay","name"].
     /// </summary>
     public static string? ReadStart(JsonElement owner, string list, DataBuilder data)
     {
@@ -105,7 +105,7 @@ internal sealed class ArmatureReader(
         _reaches.TryAdd(ik.Text("name") ?? "", place);
     }
 
-    /// <summary>Clockwise in the file is the other way round here.</summary>
+    /// <summary>Reversed, because the file counts angles clockwise.</summary>
     public static bool BendsPositively(JsonElement ik) => !ik.Flag("bendPositive", true);
 
     private Skin ReadSkin(JsonElement skin, HashSet<(int, string)> deformed)
@@ -234,7 +234,7 @@ internal sealed class ArmatureReader(
             return (Vector4.One, default);
         var factor = new Vector4(c.Number("rM", 100), c.Number("gM", 100), c.Number("bM", 100), c.Number("aM", 100)) / 100;
         var offset = new Vector4(c.Number("rO"), c.Number("gO"), c.Number("bO"), c.Number("aO")) / 255;
-        // What is clear stays clear, else the whole rectangle around a picture would show.
+        // No offset for the alpha of transparent pixels, else the whole rectangle around a picture would show.
         return (factor + offset, offset.AsVector3());
     }
 

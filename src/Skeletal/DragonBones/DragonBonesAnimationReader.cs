@@ -3,11 +3,11 @@ using System.Text.Json;
 
 namespace Storvane.Skeletal;
 
-/// <summary>A mesh whose points an animation moves, and how each of its influences sees a move of its vertex.</summary>
+/// <summary>A mesh with animated points, and for each influence the matrix that brings a vertex's offset into the bone's space.</summary>
 internal sealed record DeformedMesh(Shape Shape, Matrix3x2[] Views);
 
 /// <summary>Reads the animations of one armature, whose keys are relative to the setup pose.</summary>
-/// <param name="meshes">Those that move by themselves, by slot and name.</param>
+/// <param name="meshes">Meshes whose points are animated, by slot and name.</param>
 /// <param name="reaches">Where the pose has the numbers of each IK constraint.</param>
 internal sealed class DragonBonesAnimationReader(
     DataBuilder data, float frameRate, Dictionary<(int Slot, string Mesh), DeformedMesh> meshes, Dictionary<string, int> reaches)
@@ -138,7 +138,7 @@ internal sealed class DragonBonesAnimationReader(
             yield return new OrderTimeline(orders, ReadKeys(order, "frame").Progress());
     }
 
-    /// <summary>What keys of a slot start in the character that stands there.</summary>
+    /// <summary>The animations that a slot's keys start in the character nested there.</summary>
     private Cues? ReadCues(JsonElement timeline)
     {
         var cues = new List<(float, string)>();

@@ -3,10 +3,10 @@ namespace Storvane.Skeletal;
 /// <summary>A DragonBones character that plays one animation at a time and lets its slots, skin and bones be changed by hand.</summary>
 public sealed class DragonBonesArmature
 {
-    /// <summary>How deep characters may stand in one another; a file could let one contain itself.</summary>
+    /// <summary>How deep characters may be nested, because a file could let one contain itself.</summary>
     private const int Deepest = 4;
 
-    /// <summary>How many may stand in one, all in all; a few lines could ask for millions.</summary>
+    /// <summary>How many characters may be nested in one altogether, because a few lines of a file could ask for millions.</summary>
     private const int MostInner = 250;
 
     private readonly AnimationPlayer _player = new();
@@ -17,7 +17,7 @@ public sealed class DragonBonesArmature
 
     private readonly int _depth;
 
-    /// <summary>The one that stands in no other.</summary>
+    /// <summary>The armature that isn't nested in another; counts the nested ones.</summary>
     private readonly DragonBonesArmature _outermost;
 
     private int _innerCount;
@@ -66,7 +66,7 @@ public sealed class DragonBonesArmature
         Show(seconds);
     }
 
-    /// <summary>Goes to a moment of what plays. On the way forwards, the characters in the slots move along.</summary>
+    /// <summary>Goes to a moment of what plays. Going forwards also advances the characters nested in the slots.</summary>
     public void Seek(Playback playback, float time)
     {
         var way = Math.Max(time - playback.Time, 0);
@@ -91,7 +91,7 @@ public sealed class DragonBonesArmature
             AdvanceInner(seconds);
     }
 
-    /// <summary>A character in a slot begins anew each time the slot shows it, and again with every cue of the animation.</summary>
+    /// <summary>A nested character starts again each time its slot shows it, and with every cue of the animation.</summary>
     private void AdvanceInner(float seconds)
     {
         for (var slot = 0; slot < Slots.Count; slot++)
@@ -134,7 +134,7 @@ public sealed class DragonBonesArmature
             Play(animation);
     }
 
-    /// <summary>A cue for the character in a slot that has come since the last look, and how many seconds ago.</summary>
+    /// <summary>The latest cue for a slot's character if it hasn't been followed yet, and how many seconds ago it was.</summary>
     private (string Animation, float Since)? NextCue(int slot)
     {
         if (_player.Current is not [var playback] || playback.Animation.Cues.FirstOrDefault(cues => cues.Slot == slot) is not { } cues)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Storvane.Skeletal;
 
-/// <summary>A bone as seen by whoever follows or drags it.</summary>
+/// <summary>A bone, for what follows it or drags it.</summary>
 public sealed class DragonBonesBone
 {
     private readonly Skeleton _skeleton;

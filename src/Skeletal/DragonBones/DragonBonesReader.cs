@@ -4,14 +4,14 @@ using System.Text.Json;
 namespace Storvane.Skeletal;
 
 /// <summary>
-/// Reads DragonBones skeleton and atlas files. The files count y downwards and angles clockwise; both are turned here,
-/// so that nothing behind this reader knows.
+/// Reads DragonBones skeleton and atlas files. The files count y downwards and angles clockwise. Both are converted here,
+/// so that no other code has to care.
 /// </summary>
 public static class DragonBonesReader
 {
     /// <summary>Reads an atlas of one page.</summary>
-    /// <param name="width">Of the texture, for files that don't tell theirs.</param>
-    /// <param name="height">Of the texture, for files that don't tell theirs.</param>
+    /// <param name="width">Width of the texture, for atlases without a size.</param>
+    /// <param name="height">Height of the texture, for atlases without a size.</param>
     /// <exception cref="InvalidDataException">The atlas is damaged.</exception>
     public static Atlas ReadAtlas(JsonElement atlas, int width, int height) => Json.Guarded("atlas", () =>
     {

@@ -2,8 +2,8 @@ using System.Text.Json;
 
 namespace Storvane.Skeletal;
 
-/// <summary>Reads the animations of a Spine skeleton, once all that they move is known.</summary>
-/// <param name="oldest">Curves given as lists are shares of the step, as they were in the first versions.</param>
+/// <summary>Reads the animations of a Spine skeleton, after everything that they can move.</summary>
+/// <param name="oldest">Before version 3.8: curves given as lists are shares of the way from key to key, not times and values.</param>
 internal sealed class SpineAnimationReader(DataBuilder data, SpineShapeReader shapes, SpineConstraintReader constraints, bool oldest)
 {
     private static readonly (ReachValue, string)[] ReachSwitches =
@@ -191,7 +191,7 @@ internal sealed class SpineAnimationReader(DataBuilder data, SpineShapeReader sh
         from timeline in form == "deform" ? [("deform", shape.Value)] : shape.Value.Entries().Select(kind => (kind.Name, kind.Value))
         select (skin.Name, data.Slot(slot.Name), shape.Name, timeline.Item1, timeline.Item2);
 
-    /// <summary>None for an empty timeline.</summary>
+    /// <summary>Null for an empty timeline.</summary>
     private KeyList? ReadKeys(JsonElement list)
     {
         if (list.ValueKind != JsonValueKind.Array || list.GetArrayLength() == 0)

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Storvane.Skeletal;
 
-/// <summary>Reads what moves bones by other bones, and knows for the animations where its numbers lie in the pose.</summary>
+/// <summary>Reads the constraints, and tells the animations where the numbers of each lie in the pose.</summary>
 internal sealed class SpineConstraintReader
 {
     private static readonly string[] Kinds = ["ik", "transform", "path", "physics"];
@@ -33,7 +33,7 @@ internal sealed class SpineConstraintReader
         }
     }
 
-    /// <summary>The place of a constraint's numbers in the pose; none for one that is unknown or left out.</summary>
+    /// <summary>The place of a constraint's numbers in the pose; null for one that is unknown or left out.</summary>
     public int? PlaceOf(string kind, string name) => _places.TryGetValue((kind, name), out var place) ? place : null;
 
     /// <summary>Rotation, x, y, scale x, scale y, shear y, under their newer or older names.</summary>
@@ -48,7 +48,7 @@ internal sealed class SpineConstraintReader
         ];
     }
 
-    /// <summary>None for a kind that nobody has described, and for one that says its target in an unknown way.</summary>
+    /// <summary>Null for kinds that this player doesn't know, and for constraints without a readable target.</summary>
     private Constraint? Read(string kind, JsonElement constraint)
     {
         if (constraint.Text("target") is not { } target)

@@ -22,7 +22,8 @@ public static class SpineReader
             ReadBone(bone, data);
         foreach (var slot in file.Items("slots"))
             data.AddSlot(
-                slot.Text("name") ?? "", data.Bone(slot.Text("bone")), data.Blend(slot.Text("blend")), Color(slot.Text("color")), display: -1);
+                slot.Text("name") ?? "", data.Bone(slot.Text("bone")), data.Blend(slot.Text("blend")), Color(slot.Text("color")),
+                display: -1);
         var constraints = new SpineConstraintReader(file, data);
 
         // Before 3.8 they were an object, by name, and curves were written otherwise.

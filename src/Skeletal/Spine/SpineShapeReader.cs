@@ -11,7 +11,7 @@ internal sealed class SpineShapeReader(DataBuilder data, Atlas atlas, IEnumerabl
     private readonly HashSet<(string Skin, int Slot, string Name)> _deformed = [.. deformed];
     private readonly Dictionary<(string Skin, int Slot, string Name), Shape> _shapes = [];
 
-    /// <summary>Meshes without a picture, for others to take their form.</summary>
+    /// <summary>The geometry of each mesh, for linked meshes to use.</summary>
     private readonly Dictionary<(string Skin, int Slot, string Name), Shape> _forms = [];
 
     private readonly List<((string Skin, int Slot, string Name) Place, JsonElement Attachment)> _linked = [];
@@ -34,7 +34,7 @@ internal sealed class SpineShapeReader(DataBuilder data, Atlas atlas, IEnumerabl
         }
     }
 
-    /// <summary>Gives the linked meshes the form of their parents, which may stand after them or in another skin.</summary>
+    /// <summary>Gives linked meshes the geometry of their parents, which may come later in the file or belong to another skin.</summary>
     public void Link()
     {
         foreach (var (place, attachment) in _linked)
@@ -150,7 +150,9 @@ internal sealed class SpineShapeReader(DataBuilder data, Atlas atlas, IEnumerabl
     private int DeformOf((string, int, string) place, Influence[] points) =>
         _deformed.Contains(place) ? data.Reserve(new float[points.Length * 2]) : -1;
 
-    /// <summary>Plain pairs lie in the slot's bone; else each vertex counts its bones, with a place and a weight in each.</summary>
+    /// <summary>
+    /// Either x and y of each vertex within the slot's bone, or for each vertex its number of bones, then index, x, y and weight for each.
+    /// </summary>
     private static (Influence[], int[]?) ReadVertices(JsonElement attachment, int vertexCount, int bone)
     {
         var numbers = attachment.Numbers("vertices");
