@@ -10,7 +10,7 @@ public class AnchorNode(string? id, TransformNode parent, string? layer) : Trans
     /// <summary>Where the anchor is in the world, now.</summary>
     public virtual Vector2 AnchorPosition => GetLayerTransform(layer)?.ToWorld(Vector2.Zero) ?? default;
 
-    /// <summary>How large things are there in the world, now.</summary>
+    /// <summary>The anchor's scale in the world, now.</summary>
     public virtual float AnchorScale => Math.Abs(GetLayerTransform(layer)?.WorldScaleX ?? 1);
 
     public new sealed class Description : NodeDescription

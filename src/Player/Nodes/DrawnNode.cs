@@ -5,8 +5,8 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>
-/// The base of nodes that draw in one layer through one object of the world, which the node owns. A kind says how it takes a tint,
-/// and measures itself only where the object's own picture doesn't tell its size.
+/// The base of nodes that draw in one layer through one object of the world, which the node owns. Each kind applies the tint its own
+/// way, and overrides the bounds only if the object's drawable doesn't tell its size.
 /// </summary>
 public abstract class DrawnNode(string? id, string layer, WorldObject root) : Node(id)
 {
@@ -15,7 +15,7 @@ public abstract class DrawnNode(string? id, string layer, WorldObject root) : No
     /// <summary>What the node draws, itself or in objects below.</summary>
     public WorldObject Object { get; } = root;
 
-    /// <summary>The layer's tint and the object's, as one.</summary>
+    /// <summary>Applies the tints of the layer and of the scene object, already multiplied.</summary>
     protected abstract void SetTint(SKColorF color, float saturation);
 
     public override void SetColor(string layer, SKColorF color, float saturation)

@@ -9,7 +9,7 @@ public sealed class ImageNode : DrawnNode
 {
     private readonly Description _description;
 
-    /// <summary>The picture itself, and once more for the second pass where its way of blending has one.</summary>
+    /// <summary>The picture, and a second sprite of it for blend modes that need two passes.</summary>
     private readonly Sprite[] _passes;
 
     private Material[] _materials;
@@ -23,10 +23,10 @@ public sealed class ImageNode : DrawnNode
 
     private SKColorF OwnColor => new(_description.r, _description.g, _description.b);
 
-    /// <summary>One for each pass. Other nodes may set what they like in them, until the look is replaced.</summary>
+    /// <summary>One for each pass, for other nodes to change. <see cref="ReplaceLook"/> makes new ones.</summary>
     public IReadOnlyList<Material> GetMaterials() => _materials;
 
-    /// <summary>Shows the image through another look, blended as before. Tints and what others have set are gone.</summary>
+    /// <summary>Draws the image with another look, blended as before. Tints and what other nodes have set are lost.</summary>
     public void ReplaceLook(Look look)
     {
         foreach (var pass in _passes)
@@ -54,7 +54,7 @@ public sealed class ImageNode : DrawnNode
             material.SetTint(tint, saturation);
     }
 
-    /// <summary>How an image meets what lies behind it, named as in image editors. Content stores the numbers.</summary>
+    /// <summary>How an image is blended with what lies behind it, named as in image editors. Content stores the numbers.</summary>
     public enum BlendMode
     {
         Normal,
@@ -111,7 +111,7 @@ public sealed class ImageNode : DrawnNode
             if (texture is null || parent.GetOrAdd(description.layer) is not { } place)
                 return null;
 
-            // The description's colour is the material's, where a tint joins it; its alpha is the sprite's, which tints leave alone.
+            // The colour goes to the material, where tints multiply it; the alpha goes to the sprite, where they leave it alone.
             var passes = ImageBlend.MaterialsFor(description.blendMode).Select(material =>
             {
                 material.Color = new SKColorF(description.r, description.g, description.b);

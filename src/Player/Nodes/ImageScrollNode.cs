@@ -47,7 +47,7 @@ public sealed class ImageScrollNode : Node
         /// <summary>By how much the picture recedes towards its right and upper edge, or its left and lower one when negative.</summary>
         public float perspx, perspy;
 
-        /// <summary>Size of the picture in its rectangle, which it fills at 1 and repeats in below.</summary>
+        /// <summary>Size of the picture as a share of the rectangle; below 1 it repeats.</summary>
         public float scalex = 1, scaley = 1;
     }
 

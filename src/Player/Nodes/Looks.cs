@@ -4,8 +4,7 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>
-/// The looks of the story's own: each is an effect in a file "NAME.sksl" below a folder "Looks" of this project, and is known by that
-/// name.
+/// The story's own looks. Each is an effect in a file "NAME.sksl" below the folder "Looks", where NAME may contain folders.
 /// </summary>
 public static class Looks
 {
@@ -15,7 +14,7 @@ public static class Looks
     private static readonly ConcurrentDictionary<string, Look?> Known = new();
 
     /// <summary>
-    /// Makes all looks, one in each frame. Done before a story begins, its scenes needn't wait for the graphics card to learn them.
+    /// Compiles all looks, one each frame. Done before a story begins, so that no scene has to wait for it.
     /// </summary>
     public static IEnumerator<Wait> PrepareAll()
     {
@@ -44,13 +43,13 @@ public static class Looks
     }
 
     /// <summary>
-    /// The graphics card compiles an effect when it first draws it, for longer than a frame lasts. Steps ask for their looks while they
-    /// are prepared: there nobody sees it.
+    /// The graphics card compiles an effect when it first draws it, which takes longer than a frame. So it is drawn once out of sight,
+    /// at the latest when a step that needs it is prepared.
     /// </summary>
     private static void DrawOnce(Look look)
     {
         using var target = new RenderTarget(2, 2);
-        // Larger than its picture, as it would be compiled anew for one that is scaled.
+        // Larger than its picture, because the effect is compiled again for scaled pictures.
         using var dot = new Sprite(Texture.White, new Material { Look = look }) { Width = 2, Height = 2 };
         dot.Draw(target.BeginDrawing());
         Graphics.Context?.Flush();

@@ -16,7 +16,7 @@ public abstract class Node(string? id)
     /// <summary>The id as a number, so that searches of deep trees compare integers; -1 without an id.</summary>
     public int Rid { get; } = ToRid(id, create: true);
 
-    /// <summary>The number of an id, the same in every scene; -1 for no id, and for an unknown one unless it may be entered.</summary>
+    /// <summary>The number of an id, the same in every scene; -1 for no id, and for an unknown one that isn't to get a number.</summary>
     public static int ToRid(string? id, bool create)
     {
         if (string.IsNullOrEmpty(id))

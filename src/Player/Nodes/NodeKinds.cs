@@ -2,7 +2,7 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>The kinds of node that a scene is built from, and the two walks over a tree of descriptions.</summary>
+/// <summary>The kinds of node that a scene is built from. Builds trees of descriptions and asks for their resources.</summary>
 public sealed class NodeKinds
 {
     private readonly Dictionary<Type, INodeBuilder> _builders = [];
@@ -34,7 +34,7 @@ public sealed class NodeKinds
         RegisterBuilder(new VideoNode.Builder());
     }
 
-    /// <summary>What nodes that can be touched go by; the scene reads it every frame.</summary>
+    /// <summary>The reader's pointer, for nodes that react to it. The scene updates it every frame.</summary>
     public ScenePointer Pointer { get; } = new();
 
     /// <summary>The first builder of a type of description stays until it is unregistered.</summary>
@@ -47,8 +47,8 @@ public sealed class NodeKinds
     }
 
     /// <summary>
-    /// Makes the tree of a description exist and show below a group, as the variables choose it. Nodes that exist are shown again,
-    /// and those not chosen are hidden, so a change of variables never destroys a node. What fails is left out.
+    /// Builds the nodes of a description below a group, as far as the variables choose them. Nodes that exist already are shown again, and
+    /// those not chosen are hidden, so a change of variables never destroys a node. What fails is left out.
     /// </summary>
     public void BuildNode(
         IResources resources, NodeDescription? description, TransformNode parent, IReadOnlyDictionary<string, string> variables)
@@ -95,7 +95,7 @@ public sealed class NodeKinds
         }
     }
 
-    /// <summary>Notes the numbers of all nodes that the variables choose, and asks for what they will need.</summary>
+    /// <summary>Collects the numbers of all nodes that the variables choose, and asks for the resources that they need.</summary>
     public void PreloadNode(
         IPreloader? preloader, ISet<int>? rids, NodeDescription? description, IReadOnlyDictionary<string, string> variables)
     {

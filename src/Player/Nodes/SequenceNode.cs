@@ -21,7 +21,7 @@ public sealed class SequenceNode(string? id, TransformNode parent, IReadOnlyList
             _time = 0;
     }
 
-    /// <summary>The frames themselves get no updates: they are pictures. Only Spine characters play by themselves.</summary>
+    /// <summary>Frames get no updates, because they are pictures. Only the Spine characters in them move.</summary>
     public override void Update(float dt)
     {
         _time += dt;

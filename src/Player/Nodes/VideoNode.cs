@@ -7,7 +7,7 @@ namespace Storvane.Player;
 /// <summary>A video in a scene. There is nothing to see of it until its first picture has come.</summary>
 public sealed class VideoNode : DrawnNode
 {
-    /// <summary>A side shorter than this (canvas pixels) follows from the other one.</summary>
+    /// <summary>A side shorter than this (canvas pixels) is computed from the other one and the shape of the video.</summary>
     private const float NoSize = 0.01f;
 
     private readonly Description _description;
@@ -26,10 +26,10 @@ public sealed class VideoNode : DrawnNode
             description.separateAlpha == SeparateAlpha.AlphaOnBottom ? new(1, 0.5f, 0, 0.5f) : new(0.5f, 1, 0.5f, 0));
     }
 
-    /// <summary>Where a frame holds how much of it is seen.</summary>
+    /// <summary>Where each frame holds its transparency.</summary>
     public enum SeparateAlpha
     {
-        /// <summary>Nowhere: all of it is seen.</summary>
+        /// <summary>Nowhere: the video is opaque.</summary>
         Interleaved,
         AlphaOnRight,
         AlphaOnBottom,
@@ -82,7 +82,7 @@ public sealed class VideoNode : DrawnNode
             y -= h / 2;
         }
 
-        // Sides that don't come out even in the decoder's blocks lose their last, blurred pixels.
+        // Decoders work in blocks of 16 pixels. Where a side isn't a multiple of that, its last pixels are blurred: cut them off.
         var right = _video.Width % 16 == 0 ? 1 : 1 - (1.5f / _video.Width);
         var bottom = _video.Height % 16 == 0 ? 0 : 1.5f / _video.Height;
 

@@ -9,7 +9,7 @@ internal abstract class EffectElement
 
     public float Rotation { get; set; }
 
-    /// <summary>The rotation of its own that an emitter above it adds to.</summary>
+    /// <summary>Its own rotation, to which a parent emitter adds its rotation.</summary>
     public float BaseRotation { get; init; }
 
     public bool AdoptsParentRotation { get; set; }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Storvane.Player;
 
-/// <summary>Where an emitter's particles start: each shape draws an angle and a distance from the emitter.</summary>
+/// <summary>Where an emitter's particles start: each shape picks an angle and a distance from the emitter.</summary>
 internal abstract class EmitterShape(BundleData.Params data)
 {
     protected BundleData.Params Data => data;

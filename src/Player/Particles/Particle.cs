@@ -10,7 +10,7 @@ internal sealed class Particle(BundleData.Emitter emitter, IParticleSprite sprit
     /// <summary>Speeds are per 1/60 s; effects are tuned to this rounded value of it.</summary>
     private const float SpeedUnit = 0.0166666f;
 
-    /// <summary>An end point lies this share of the drawn distance away.</summary>
+    /// <summary>Particles travel only this share of the distance that was picked for them.</summary>
     private const float TravelFactor = 0.8f * 0.8f;
 
     /// <summary>In seconds, whatever the lifetime.</summary>
@@ -54,7 +54,7 @@ internal sealed class Particle(BundleData.Emitter emitter, IParticleSprite sprit
     /// <summary>1 covers what is behind the particle, 0 adds light to it.</summary>
     public float BlendSelector => _settings.blendMode == 0 ? 1 : 0;
 
-    /// <summary>Draws the particle's random values, always in the same order.</summary>
+    /// <summary>Picks the particle's random values, always in the same order, so that a seeded effect repeats itself.</summary>
     public void Init(ParticleSimulation simulation)
     {
         var random = simulation.Random;

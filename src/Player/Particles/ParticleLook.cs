@@ -4,8 +4,8 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>
-/// Pictures in which some quads of one mesh cover what is behind and others add light to it, in their order.
-/// Adding light is covering it with a colour that has no alpha.
+/// Draws a mesh in which some quads cover what is behind them and others add light to it, in one pass and in their order. Colours are
+/// multiplied by their alpha already, so one without alpha covers nothing and only adds.
 /// </summary>
 internal sealed class ParticleLook(string name) : Look(name)
 {

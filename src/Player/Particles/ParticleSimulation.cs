@@ -8,7 +8,7 @@ namespace Storvane.Player;
 /// </summary>
 internal sealed class ParticleSimulation(BundleData bundle, AtlasData atlas, Random random)
 {
-    /// <summary>How many of either kind may live at once, so that an emitter which spawns itself can't hang the story.</summary>
+    /// <summary>Limits elements and particles, each, so that an emitter which spawns itself can't hang the story.</summary>
     public const int MaxAlive = 16384;
 
     private const int MaxNesting = 32;
@@ -27,7 +27,7 @@ internal sealed class ParticleSimulation(BundleData bundle, AtlasData atlas, Ran
     /// <summary>Whether another particle may join the living. What dies makes room at the end of the update.</summary>
     public bool HasRoom => _particles.Count < MaxAlive;
 
-    /// <summary>Whether another element may start. Nested too deep it is a circle, of which there would be no end.</summary>
+    /// <summary>Whether another element may start. Elements nested too deep spawn themselves and would never end.</summary>
     private bool HasRoomForElement => _nesting < MaxNesting && _elements.Count + _nesting < MaxAlive;
 
     public void Add(Particle particle) => _particles.Add(particle);

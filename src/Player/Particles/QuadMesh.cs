@@ -19,7 +19,7 @@ internal sealed class QuadMesh
 
     public Mesh Mesh { get; } = new() { Colors = [], Indices = [] };
 
-    /// <summary>Makes room. When that takes more room than before, all quads must be set again.</summary>
+    /// <summary>Makes room for quads. If the mesh has to grow for that, all of them must be set again.</summary>
     public void Reserve(int quads)
     {
         if (Mesh.Positions.Length >= 4 * quads)

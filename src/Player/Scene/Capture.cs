@@ -2,13 +2,13 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>Pictures taken of the scene for a moment. Whoever takes one disposes of it.</summary>
+/// <summary>Makes the targets for temporary pictures of the scene. The caller disposes of them.</summary>
 public static class Capture
 {
     private const int LargestSide = 2048, LargestSideOnSmallMachines = 1024;
     private const long SmallMemory = 1899L << 20;
 
-    /// <summary>A picture to draw into, of this size or, where that is too large, of its shape.</summary>
+    /// <summary>A target of this size, or a smaller one of the same shape if that is too large.</summary>
     public static RenderTarget NewTarget(int width, int height)
     {
         var memory = GC.GetGCMemoryInfo().TotalAvailableMemoryBytes;

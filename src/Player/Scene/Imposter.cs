@@ -14,7 +14,7 @@ public sealed class Imposter
     private readonly TransformNode _handle;
     private readonly List<ImposterDrawable> _pictures = [];
 
-    /// <param name="template">How much of the picture is seen where, by its "_k"; each layer gets a copy.</param>
+    /// <param name="template">Its look uncovers the picture while "_k" goes from 0 to 1. Each layer gets a copy.</param>
     public Imposter(Scene2D scene, SceneObject original, Material template)
     {
         _original = original;

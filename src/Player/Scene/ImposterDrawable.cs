@@ -5,12 +5,12 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>
-/// What an object draws in one layer, kept as drawn and repeated over whatever lies behind: so the lights and shadows in it stay what
-/// they are while it comes or goes. The material's look answers how much of it is seen at each point.
+/// Repeats the drawing commands of an object in one layer. Unlike a bitmap of it, this blends glows and shadows with what lies behind,
+/// also while the object appears or disappears. The material's look tells how much of it is seen at each point.
 /// </summary>
 internal sealed class ImposterDrawable(SKPicture picture, Vector2 size, Material material) : Drawable(material)
 {
-    /// <summary>Makes whatever is drawn at all cover fully.</summary>
+    /// <summary>Makes everything opaque that isn't fully transparent.</summary>
     private static readonly SKColorFilter Solid = SKColorFilter.CreateColorMatrix(
         [1, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 16, 0]);
 
@@ -18,7 +18,7 @@ internal sealed class ImposterDrawable(SKPicture picture, Vector2 size, Material
 
     public override Bounds LocalBounds => Bounds.OfSize(size.X, size.Y);
 
-    /// <summary>How far each point is spread, in the object's units: the more, the less there is to see yet.</summary>
+    /// <summary>The radius of the blur in the object's units. It shrinks while the object appears.</summary>
     private float Haze => Material.GetFloat("haze") * size.Y * (1 - Material.GetFloat("_k"));
 
     public override void Draw(SKCanvas canvas)
@@ -31,7 +31,7 @@ internal sealed class ImposterDrawable(SKPicture picture, Vector2 size, Material
         DrawPicture(canvas);
         if (blur is not null)
         {
-            // The ground beside the object stays sharp.
+            // Keep the blur within the object's outline: the background around it stays sharp.
             canvas.SaveLayer(Outline);
             DrawPicture(canvas);
             canvas.Restore();

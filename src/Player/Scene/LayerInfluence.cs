@@ -9,7 +9,7 @@ namespace Storvane.Player;
 /// </summary>
 public sealed class LayerInfluence(IReadOnlyList<SceneLayer> layers) : TransformNode("Camera", null)
 {
-    /// <summary>Puts the named layers beside their place by the offset, and all others back.</summary>
+    /// <summary>Moves the named layers by an offset from their place, and all others back to theirs.</summary>
     public void ShakeLayers(IEnumerable<string> names, Vector2 offset)
     {
         ApplyPosition();

@@ -44,17 +44,17 @@ internal sealed class LiveUpdate(Scene2D scene, Engine engine)
         }
     }
 
-    /// <summary>Moves the objects that have only moved. The others are answered with their new descriptions.</summary>
+    /// <summary>Moves the objects that have only moved, and returns the others with their new descriptions.</summary>
     private List<(SceneObject Placed, NodeDescription Description)> PatchAll()
     {
         var changed = new List<(SceneObject, NodeDescription)>();
         foreach (var placed in scene.Objects.Values)
         {
-            // What isn't placed yet must not use its nodes again.
+            // An object that isn't placed yet must not use its old nodes again.
             if (placed.Description is null)
                 placed.Destroy();
 
-            // What the new set doesn't know stays as it is.
+            // An object without a new description stays as it is.
             if (scene.GetDescription(placed.Description?.id) is not { } description)
                 continue;
             if (TryPatch(placed.Transform.FindChild(description.id), placed.Description, description))
@@ -79,7 +79,7 @@ internal sealed class LiveUpdate(Scene2D scene, Engine engine)
             }
             catch (Exception failure)
             {
-                // The story waits for the end of this.
+                // Go on with the others, because the story waits until all are done.
                 Log.Error($"The object of '{description.id}' can't change to its new description", failure);
             }
         }

@@ -219,7 +219,7 @@ public sealed class Scene2D : IModule
     /// <summary>A tap on a clickable object leads the story on, once.</summary>
     bool IModule.OnInput(Tap tap)
     {
-        // That of the space key: an object may be larger than the screen.
+        // The space key comes as a tap at -1, which must not hit objects that reach beyond the screen.
         if (tap.X < 0 || Engine.IsPreparing)
             return false;
         var point = new Camera(Vector2.Zero, ViewHalfHeight, tap.ScreenWidth, tap.ScreenHeight).ScreenToWorld(new Vector2(tap.X, tap.Y));

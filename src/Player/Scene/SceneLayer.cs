@@ -7,7 +7,7 @@ public sealed class SceneLayer(string name, float influence, WorldObject parent)
 {
     public string Name { get; } = name;
 
-    /// <summary>How far the layer follows the camera: 1 moves with the scene, 0 stays put. What is nearly 1 is meant to be.</summary>
+    /// <summary>How far the layer follows the camera: 1 moves with the scene, 0 stays put. Values close to 1 count as 1.</summary>
     public float Influence { get; } = Math.Abs(influence - 1) > 0.01f ? influence : 1;
 
     public WorldObject Root { get; } = new($"layer<{name}>", parent);

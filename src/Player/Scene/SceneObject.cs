@@ -32,7 +32,7 @@ public sealed class SceneObject(string id, LayerInfluence camera)
     /// <summary>The tint that the next change of colour starts from.</summary>
     public Tint BaseTint { get; set; } = Tint.None;
 
-    /// <summary>What has made the object wait for a tap.</summary>
+    /// <summary>The command that lets the reader tap the object.</summary>
     public SetObjectClickable? Clickable { get; set; }
 
     /// <summary>Where a tap on the object leads in the story.</summary>
@@ -41,7 +41,7 @@ public sealed class SceneObject(string id, LayerInfluence camera)
     /// <summary>The picture that stands in for the object during a transition.</summary>
     public Imposter? Imposter { get; private set; }
 
-    /// <summary>The transition that still has to say whether the object is seen, and where.</summary>
+    /// <summary>The running transition, which still decides where the object is and whether it is seen.</summary>
     public object? Transition { get; private set; }
 
     public bool Visible => Transform.Visible;

@@ -40,7 +40,7 @@ internal sealed class SceneTransitionOverlay : IDisposable
             else
                 _scene.RenderInto(_newScene);
         }
-        // Looks that come from elsewhere know it by its long name.
+        // The looks in "GL-Transitions" call it "progress".
         _material.SetFloat("_k", Math.Clamp(progress, 0, 1));
         _material.SetFloat("progress", Math.Clamp(progress, 0, 1));
     }
@@ -53,8 +53,8 @@ internal sealed class SceneTransitionOverlay : IDisposable
     }
 
     /// <summary>
-    /// As the canvas is seen: what a wide window shows beside it takes no part. As many pixels are left out on either side, so that
-    /// each pixel of the picture lies on one of the screen.
+    /// Shows the canvas without what a wide window has beside it. Both sides lose the same number of whole pixels, so that the picture's
+    /// pixels lie on those of the screen.
     /// </summary>
     private RenderTarget TakePicture()
     {

@@ -58,7 +58,7 @@ public sealed class SceneTransitions(Scene2D scene, WorldObject world) : IModule
         return true;
     }
 
-    /// <summary>What can't be had as asked for, a mask or an effect by its name, becomes a blend.</summary>
+    /// <summary>A missing mask or an unknown effect becomes a plain blend.</summary>
     private static Material MaterialOf(TransitionCommand command, IResources resources)
     {
         var material = new Material();

@@ -25,7 +25,7 @@ public sealed class Audio : IModule, IDisposable
 
     private SoundSource[] Sources => [_ambientSource, _musicSource, _effects, _voices];
 
-    /// <summary>Off, everything holds still in silence, fades included; on again, it goes on from there.</summary>
+    /// <summary>Turning it off pauses all sounds and fades; turning it on resumes them.</summary>
     public void SetEnabled(bool enabled)
     {
         foreach (var source in Sources)
@@ -43,7 +43,7 @@ public sealed class Audio : IModule, IDisposable
                 preloader.Register<AudioClipLoader>(command.name ?? "");
         }
 
-        // What loops now may be asked for again, by a command that finds it in the new step's resources only.
+        // Keep the present loops loaded: if the new step asks for them again, it finds them only among its own resources.
         preloader.Register<StreamedAudioClipLoader>(_ambient.CurrentClipName ?? "");
         preloader.Register<StreamedAudioClipLoader>(_music.CurrentClipName ?? "");
     }

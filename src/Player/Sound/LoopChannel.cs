@@ -14,7 +14,7 @@ public sealed class LoopChannel
 
     private readonly SoundSource _source;
 
-    /// <summary>Steps once a frame. It stays when it has ended, until the next order or the next step of the story.</summary>
+    /// <summary>Advances once a frame. Stays set after its end, until the next order or the next step of the story.</summary>
     private IEnumerator? _fade;
 
     private bool _playing;
@@ -31,7 +31,7 @@ public sealed class LoopChannel
 
     public string? CurrentClipName => _source.Clip?.Name;
 
-    /// <summary>Plays this music from now on. No clip stops what plays, in half the time.</summary>
+    /// <summary>Plays this music from now on. Without a clip, what plays fades out in half the time.</summary>
     public void Play(SoundClip? clip, float fadeTime)
     {
         EndFade();
@@ -64,7 +64,7 @@ public sealed class LoopChannel
 
     /// <summary>
     /// A step of the story begins: unless it asks for this music before the next frame, the music ends there. A fade-out is left to
-    /// finish. After any other fade the first call only lets go of it; the engine begins every step with two.
+    /// finish. The engine calls this twice for each step: after any other fade, the first call only forgets the fade.
     /// </summary>
     public void BeginStep()
     {
@@ -74,7 +74,7 @@ public sealed class LoopChannel
             _fade = null;
     }
 
-    /// <summary>Comes once a frame. Without it, fades hold still.</summary>
+    /// <summary>Called every frame. While it isn't, fades pause.</summary>
     public void Update(float dt)
     {
         if (_stopPending)
@@ -127,7 +127,7 @@ public sealed class LoopChannel
     private void SetLevel(float value)
     {
         _level = value;
-        // Loudness is heard on a curve; the cube sounds even.
+        // Loudness isn't heard linearly. With the cube, fades sound even.
         _source.Volume = value * value * value;
     }
 

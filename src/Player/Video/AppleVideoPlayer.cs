@@ -1,6 +1,6 @@
 namespace Storvane.Player;
 
-/// <summary>Keeps the place of Apple's own player, which nothing reaches yet: it refuses every video and is never picked.</summary>
+/// <summary>Stands in for the player of Apple devices, which isn't connected yet. It is never picked.</summary>
 public sealed class AppleVideoPlayer : VideoBackend
 {
     public static bool IsAvailable => false;

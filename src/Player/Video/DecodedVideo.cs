@@ -2,7 +2,7 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>The part that back ends over the host's decoder share: they differ in what they open and in how they report.</summary>
+/// <summary>The base of back ends that use the host's decoder. They differ in what they open and in how they report failures.</summary>
 public abstract class DecodedVideo : VideoBackend
 {
     private Texture? _texture;

@@ -37,7 +37,7 @@ public sealed class EngineVideoPlayer : DecodedVideo
 
     private bool Load(string source, bool loop)
     {
-        // The log has it from the search for a player, once; each video need not repeat it.
+        // Not logged for each video: the choice of a back end has logged it once.
         if (VideoDecoder.Obstacle is not null)
             return false;
         _ready = false;

@@ -8,7 +8,7 @@ namespace Storvane.Player;
 /// </summary>
 public sealed class NativeVideoPlayer
 {
-    /// <summary>A back end is freed so many frames after its video, when nothing draws its last picture any more.</summary>
+    /// <summary>How many frames a back end lives on after its video has ended, because its last picture may still be drawn.</summary>
     private const int FramesToRelease = 4;
 
     private static readonly List<NativeVideoPlayer> Live = [];
@@ -41,7 +41,7 @@ public sealed class NativeVideoPlayer
         }
     } = 1;
 
-    /// <summary>Off, all videos hold still in silence, as the story does; on again, they go on from there.</summary>
+    /// <summary>Turning it off pauses all videos along with the story; turning it on resumes them.</summary>
     public static bool Enabled
     {
         get;
@@ -171,7 +171,7 @@ public sealed class NativeVideoPlayer
 
     public void Pause() => EndPlaying(backend => backend.Pause());
 
-    /// <summary>Stops at the start.</summary>
+    /// <summary>Stops the video and goes back to its start.</summary>
     public void Stop() => EndPlaying(backend => backend.Stop());
 
     /// <summary>Ends the video. The player can load another one.</summary>

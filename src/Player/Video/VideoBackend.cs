@@ -8,7 +8,7 @@ public abstract class VideoBackend
     /// <summary>Shows the current picture; none before the first one, or when the video has failed.</summary>
     public virtual Texture? Texture => null;
 
-    /// <summary>Preparing has ended, well or not: now <see cref="Texture"/> tells.</summary>
+    /// <summary>Whether preparing has ended. If it has failed, there is no <see cref="Texture"/>.</summary>
     public virtual bool IsReady => Texture is not null;
 
     /// <summary>Opens a file. Loads answer true when the video is being prepared, false when this kind can't do it.</summary>
@@ -30,12 +30,12 @@ public abstract class VideoBackend
     {
     }
 
-    /// <summary>Stops at the start.</summary>
+    /// <summary>Stops the video and goes back to its start.</summary>
     public virtual void Stop()
     {
     }
 
-    /// <summary>Comes once a frame from an accepted load to the release.</summary>
+    /// <summary>Called every frame from an accepted load to the release.</summary>
     public virtual void Update()
     {
     }

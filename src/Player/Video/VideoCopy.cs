@@ -9,10 +9,10 @@ namespace Storvane.Player;
 /// </summary>
 internal static class VideoCopy
 {
-    /// <summary>Where the copies of videos in memory are, for as long as these are there.</summary>
+    /// <summary>The path of the copy of each video that is in memory.</summary>
     private static readonly ConditionalWeakTable<byte[], string> Made = [];
 
-    /// <summary>The user's own, since anybody can tell the names.</summary>
+    /// <summary>Only the user can write there, because others could guess the files' names.</summary>
     internal static string Folder
     {
         get => field ??= new Folders().Temporary;
@@ -35,7 +35,7 @@ internal static class VideoCopy
         return path;
     }
 
-    /// <summary>Makes the copy before it is needed. Whoever needs it later hears why there is none.</summary>
+    /// <summary>Makes the copy before it is needed. Logs no failure: who needs the copy tries again and does.</summary>
     public static bool TryMake(byte[] video)
     {
         try

@@ -7,7 +7,7 @@ public sealed class VideoPrepareWatcher(VideoDecoder player, Action? onPrepared)
 {
     private bool _done;
 
-    /// <summary>Comes once a frame.</summary>
+    /// <summary>Called every frame.</summary>
     public void Update()
     {
         if (_done || player.State == VideoState.Preparing)

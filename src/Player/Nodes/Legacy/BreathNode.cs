@@ -3,7 +3,7 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>Makes an image of the same scene object breathe: parts of it sway by what a height texture says.</summary>
+/// <summary>Makes an image of the same scene object breathe: parts of it sway as far as a height texture says.</summary>
 public sealed class BreathNode : Node
 {
     private readonly Description _description;
@@ -22,7 +22,7 @@ public sealed class BreathNode : Node
         SetVisible(true);
     }
 
-    /// <summary>Takes hold of the image, also of one that a later step of the story has built anew.</summary>
+    /// <summary>Looks for the image each time, since a later step of the story may have built a new one.</summary>
     public override void SetVisible(bool visible)
     {
         if (!visible || _root.FindNode(_description.target) is not ImageNode found || found == _image)
@@ -42,7 +42,7 @@ public sealed class BreathNode : Node
 
         _time += dt;
         var d = _description;
-        // Each component keeps the speed of its place, whatever channel its weight belongs to.
+        // The speeds belong to the components of the vectors, not to the channels: speedG drives the red channel's y.
         var swing = Vector4.Sin(_phases + _time * 2 * new Vector4(d.speedR, d.speedG, d.speedB, d.speedA));
         foreach (var material in _materials)
         {

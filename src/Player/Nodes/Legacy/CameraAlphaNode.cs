@@ -33,7 +33,7 @@ public sealed class CameraAlphaNode : Node
             return;
 
         var t = (zoom - _description.scaleFrom) / (_description.scaleTo - _description.scaleFrom);
-        // Where both scales are the zoom, t is no number and the end counts.
+        // If both scales equal the zoom, t is NaN and the end value counts.
         t = t < 0 ? 0 : t < 1 ? t : 1;
         var alpha = float.Lerp(_description.scaleAlphaFrom, _description.scaleAlphaTo, t);
 

@@ -39,7 +39,7 @@ internal sealed class DraggedBone(DragonBonesBone bone, DragonbonesNode.Descript
         if (settings.limitR > LeastLimit)
         {
             var limit = settings.limitR * (MathF.PI / 180);
-            // The short way round, also where the angle starts anew, right above the bone.
+            // The short way round, also right above the bone, where the angle jumps by a full circle.
             var turn = MathF.IEEERemainder(Angle(point - bone.Position) - Angle(_last - bone.Position), MathF.Tau);
             rotation = Math.Clamp(MathF.IEEERemainder(rotation - settings.weight * turn, MathF.Tau), -limit, limit);
         }
@@ -47,7 +47,7 @@ internal sealed class DraggedBone(DragonBonesBone bone, DragonbonesNode.Descript
         _last = point;
     }
 
-    /// <summary>Swings back in steps of their own, whatever the frame rate.</summary>
+    /// <summary>Swings back in fixed steps, so that it looks the same at every frame rate.</summary>
     public void Wobble(float seconds)
     {
         _waiting += Math.Min(seconds, 1);

@@ -15,7 +15,7 @@ public sealed class DragonbonesLoader : TypedResourceLoader<DragonBonesData>
     private static readonly BoundedCache<JsonDocument> Skeletons = new(8);
     private static readonly BoundedCache<JsonDocument> AtlasTexts = new(32);
 
-    /// <summary>Where the cached texts came from; others may have other texts under the same paths.</summary>
+    /// <summary>The provider that the cached texts came from; another one may have other texts under the same paths.</summary>
     private static readonly WeakReference<ResourceProvider?> CachedFrom = new(null);
 
     /// <summary>The arguments by which nodes ask for a character and get it.</summary>

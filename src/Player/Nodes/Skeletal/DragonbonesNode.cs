@@ -41,7 +41,7 @@ public sealed class DragonbonesNode : DrawnNode
         if (string.IsNullOrEmpty(animation))
         {
             _armature.Stop();
-            // An endless one still lets the frames show what is done to the bones by hand; a counted one must start anew to be scrubbed.
+            // An endless one stays, so that updates still show bones being dragged. A counted one goes, so that scrubbing restarts it.
             if (_playback is { Loop: false })
                 _playback = null;
         }
@@ -186,7 +186,7 @@ public sealed class DragonbonesNode : DrawnNode
             /// <summary>How far the bone moves either way, and how far it turns, in degrees.</summary>
             public float limitX, limitY, limitR;
 
-            /// <summary>What a released bone keeps of its speed and takes of the way back, as shares, sixty times a second.</summary>
+            /// <summary>For a released bone: each 1/60 s it keeps the first share of its speed and gains the second of its offset.</summary>
             public float wobbleFactor = 0.91f, wobbleSpeed = 0.06f;
 
             public float weight = 1;

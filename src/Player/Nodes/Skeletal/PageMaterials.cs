@@ -4,7 +4,7 @@ using Storvane.Skeletal;
 
 namespace Storvane.Player;
 
-/// <summary>A material for each atlas page, and for each way in which slots of that page blend. All are tinted alike.</summary>
+/// <summary>A character's materials: one for each atlas page and blend mode, all with the same tint.</summary>
 public sealed class PageMaterials
 {
     private readonly Dictionary<AtlasPage, Texture> _textures = [];
