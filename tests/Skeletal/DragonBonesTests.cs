@@ -124,8 +124,12 @@ public sealed class DragonBonesTests
              "skin":[{"slot":[{"name":"pin","display":[{"name":"box"}]}]}]}]}
             """);
         var armature = new DragonBonesArmature(Fixtures.ReadDragonBones());
-        armature.Wear(coat);
-        armature.Advance(0);
+        // Nested characters are limited, but putting on a skin again needs no new ones.
+        for (var i = 0; i < 300; i++)
+        {
+            armature.Wear(coat);
+            armature.Advance(0);
+        }
         var vertices = armature.Skeleton.Vertices();
         Assert.Equal(8, vertices.Length);
         Fixtures.Near(100, -40, vertices[4..].Aggregate(Vector2.Add) / 4);

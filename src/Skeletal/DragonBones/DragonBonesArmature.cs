@@ -10,7 +10,9 @@ public sealed class DragonBonesArmature
     private const int MostInner = 250;
 
     private readonly AnimationPlayer _player = new();
-    private readonly Dictionary<Shape, DragonBonesArmature> _inner = [];
+
+    /// <summary>By slot and what is nested there: a skin that is put on again brings new shapes, but the same characters.</summary>
+    private readonly Dictionary<(int Slot, InnerCharacter Character), DragonBonesArmature> _inner = [];
 
     /// <summary>For each slot the last cue that the character in it has followed.</summary>
     private readonly Dictionary<int, (Playback Playback, int Count)> _followed = [];
@@ -96,7 +98,7 @@ public sealed class DragonBonesArmature
     {
         for (var slot = 0; slot < Slots.Count; slot++)
         {
-            if (Skeleton.ShapeOf(slot) is not { Inner: { } display } shape || FindInner(shape, display) is not { } armature)
+            if (Skeleton.ShapeOf(slot) is not { Inner: { } display } || FindInner(slot, display) is not { } armature)
             {
                 Skeleton.Inner.Remove(slot);
                 continue;
@@ -118,14 +120,14 @@ public sealed class DragonBonesArmature
         }
     }
 
-    private DragonBonesArmature? FindInner(Shape shape, InnerCharacter display)
+    private DragonBonesArmature? FindInner(int slot, InnerCharacter display)
     {
-        if (_inner.TryGetValue(shape, out var known))
+        if (_inner.TryGetValue((slot, display), out var known))
             return known;
         if (_outermost._innerCount == MostInner || display.Family.FirstOrDefault(data => data.Name == display.Name) is not { } found)
             return null;
         _outermost._innerCount++;
-        return _inner[shape] = new DragonBonesArmature(found, this);
+        return _inner[(slot, display)] = new DragonBonesArmature(found, this);
     }
 
     private void Start(string? animation)
