@@ -186,7 +186,7 @@ public sealed class DragonbonesNode : DrawnNode
             /// <summary>How far the bone moves either way, and how far it turns, in degrees.</summary>
             public float limitX, limitY, limitR;
 
-            /// <summary>For a released bone: each 1/60 s it keeps the first share of its speed and gains the second of its offset.</summary>
+            /// <summary>How a released bone swings back: each 1/60 s it keeps one share of its speed and gains another of its offset.</summary>
             public float wobbleFactor = 0.91f, wobbleSpeed = 0.06f;
 
             public float weight = 1;
