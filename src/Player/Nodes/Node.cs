@@ -42,7 +42,7 @@ public abstract class Node(string? id)
 
     /// <summary>
     /// Plays an animation from its start when <paramref name="t"/> is negative, otherwise shows it frozen at that share of its
-    /// length. No name stops the animation that runs.
+    /// length. Without a name, the running animation stops.
     /// </summary>
     public virtual void Animate(string? animation, float t)
     {

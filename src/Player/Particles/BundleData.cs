@@ -19,7 +19,7 @@ public sealed class BundleData
     {
         public Core core = new();
         public float spawnFrequencyMin, spawnFrequencyMax;
-        /// <summary>Particles of one burst; the upper bound itself is only drawn when both are equal.</summary>
+        /// <summary>Particles of one burst; the upper bound itself only counts when both are equal.</summary>
         public int spawnCountMin, spawnCountMax;
         public float duration;
         public bool infinite;

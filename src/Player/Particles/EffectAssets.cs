@@ -6,7 +6,7 @@ namespace Storvane.Player;
 public sealed class EffectAssets(BundleData bundle, AtlasData atlas, Texture texture)
 {
     /// <summary>Starts the first emitter of that exact name; nothing when there is none.</summary>
-    /// <param name="random">Where the effect's chances come from; a seeded source repeats them.</param>
+    /// <param name="random">Gives the effect its random values. With a seeded one, the effect repeats itself.</param>
     public ParticleEffect? Spawn(string? name, WorldObject parent, Random? random = null) =>
         Array.Find(bundle.emitters, emitter => emitter.name == name) is { } emitter
             ? new ParticleEffect(emitter.id, bundle, atlas, texture, parent, random ?? Random.Shared)

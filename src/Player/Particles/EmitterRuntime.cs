@@ -58,7 +58,7 @@ internal sealed class EmitterRuntime : EffectElement
         {
             SpawnBurst(_elapsed - _nextSpawnTime, simulation);
             var next = _nextSpawnTime + simulation.Random.Between(_data.spawnFrequencyMin, _data.spawnFrequencyMax);
-            // Without a real interval there is one burst an update.
+            // With an interval of (almost) nothing, there is one burst in each update.
             _nextSpawnTime = next > _nextSpawnTime && simulation.HasRoom ? next : _elapsed;
         }
     }

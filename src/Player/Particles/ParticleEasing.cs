@@ -9,7 +9,7 @@ public delegate float EasingFunction(float t, float b, float c, float d);
 /// <summary>The easing curves that particle effects name. The timeline of the story has curves of its own, which differ.</summary>
 public static class ParticleEasing
 {
-    /// <summary>The way in of every family, as a share of the change for a share of the time. The ways out mirror it.</summary>
+    /// <summary>For each family the curve that eases in, from 0 to 1. Easing out mirrors it.</summary>
     private static readonly (string Name, Func<float, float> In, Func<float, float> InOut)[] Families =
     [
         Family("Quad", p => p * p),

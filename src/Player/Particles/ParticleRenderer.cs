@@ -18,7 +18,7 @@ internal abstract class ParticleRenderer(WorldObject sceneObject, Material mater
     public virtual void SetColor(SKColorF color, float saturation)
     {
         material.SetTint(color, saturation);
-        // Particles fade with the tint, which leaves the alpha of other nodes alone.
+        // Unlike other nodes, particles also take the alpha of the tint.
         material.Color = color;
     }
 

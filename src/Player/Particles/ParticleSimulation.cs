@@ -24,7 +24,7 @@ internal sealed class ParticleSimulation(BundleData bundle, AtlasData atlas, Ran
 
     public IReadOnlyList<EffectElement> Elements => _elements;
 
-    /// <summary>Whether another particle may join the living. What dies makes room at the end of the update.</summary>
+    /// <summary>Whether another particle may be added. Dead ones make room at the end of the update.</summary>
     public bool HasRoom => _particles.Count < MaxAlive;
 
     /// <summary>Whether another element may start. Elements nested too deep spawn themselves and would never end.</summary>

@@ -14,7 +14,7 @@ internal sealed class ObjectTransitions(Scene2D scene, CommandAnimator animator,
     private const float Instant = 0.001f;
 
     /// <summary>
-    /// Moves an object to where it is at a share of its appearance. Its box when at rest and the view are in the coordinates in which it
+    /// Places an object for a share from 0, not there yet, to 1, at rest. Its box at rest and the view are in the coordinates in which it
     /// moves.
     /// </summary>
     private delegate void Motion(ObjectTransform transform, Bounds box, Bounds view, float share);
@@ -81,7 +81,7 @@ internal sealed class ObjectTransitions(Scene2D scene, CommandAnimator animator,
         });
     }
 
-    /// <summary>The effect learns by how many seconds it comes late.</summary>
+    /// <summary>The effect gets the number of seconds by which it comes late.</summary>
     private void At(float time, Action<SceneObject, float> effect) =>
         animator.AddEvent(command.id, command.startTime + time, lateness => With(placed => effect(placed, lateness)));
 

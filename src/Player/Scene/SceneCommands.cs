@@ -105,7 +105,7 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
                 During(animate, animate.objectID, animate.time, (placed, t) => placed.Transform.Animate(animate.animation, t));
                 return true;
             case SetObjectClickable clickable:
-                // What was tapped waits for no other tap until its page is read again.
+                // An object that was tapped can't be tapped again until its page is read again.
                 WhenRead(clickable, () => scene.Engine.Notes[clickable] = null);
                 At(clickable, clickable.objectID, placed => placed.Clickable = scene.Engine.Notes[clickable] is null ? clickable : null);
                 return true;
@@ -214,7 +214,7 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
     private void At(Command command, string? objectId, Action<SceneObject> effect) =>
         animator.AddEvent(command.id, command.startTime, _ => With(objectId, effect));
 
-    /// <summary>Comes before a command's effect, but not when a jump only passes it.</summary>
+    /// <summary>Runs before the command's effect, but not when a jump only passes the command.</summary>
     private void WhenRead(Command command, Action note) =>
         animator.AddEvent(null, command.startTime, _ => note(), kind: EventKind.Happens);
 

@@ -59,8 +59,7 @@ public sealed class SceneObject(string id, LayerInfluence camera)
     }
 
     /// <summary>
-    /// Shows or hides the object from now on; what isn't placed stays hidden. The transition that was to do so is over; another one may
-    /// begin with this.
+    /// Shows or hides the object; one that isn't placed stays hidden. This ends the running transition, and may begin another.
     /// </summary>
     public void Show(bool visible, object? transition = null)
     {
@@ -98,7 +97,7 @@ public sealed class SceneObject(string id, LayerInfluence camera)
         }
     }
 
-    /// <summary>Puts a picture in the object's place; none takes away the one that is there.</summary>
+    /// <summary>Puts a picture in the object's place, or removes it again with null.</summary>
     public void StandIn(Imposter? imposter)
     {
         Imposter?.Destroy();

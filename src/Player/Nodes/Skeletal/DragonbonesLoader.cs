@@ -111,7 +111,7 @@ public sealed class DragonbonesLoader : TypedResourceLoader<DragonBonesData>
         var source = ResourceProvider.Current;
         ResourceProvider.LoadText(path, text => ResourceProvider.Decode(path, () => ParseJson(text), json =>
         {
-            // What comes late may be of content that has been replaced meanwhile.
+            // A text that comes late may belong to content that has been replaced meanwhile: don't keep it.
             if (json is not null && source == ResourceProvider.Current && ResourceSet.CacheLimitsEnabled)
                 cache.Add(path, json);
             onLoaded(json);

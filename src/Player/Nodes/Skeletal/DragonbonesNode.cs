@@ -26,15 +26,15 @@ public sealed class DragonbonesNode : DrawnNode
     {
         (_armature, _view, _materials, _pointer) = (armature, view, materials, pointer);
         Hold(data, armature.Skeleton.Data);
-        // The last one described takes a touch first.
+        // Where several can be touched, the last one described takes the touch.
         _draggedBones = [.. (description.interactions ?? []).Reverse().OfType<Description.Interaction>()
             .Select(interaction => armature.FindBone(interaction.bone ?? "") is { } bone ? new DraggedBone(bone, interaction) : null)
             .OfType<DraggedBone>()];
     }
 
     /// <summary>
-    /// No name stops the animation. A negative <paramref name="t"/> starts one as often as its data wants; from 0 to 1 it shows
-    /// that share of it.
+    /// Without a name, the animation stops. A negative <paramref name="t"/> starts one, to play as often as its data says; from 0 to 1
+    /// it is frozen at that share of it.
     /// </summary>
     public override void Animate(string? animation, float t)
     {
@@ -186,7 +186,9 @@ public sealed class DragonbonesNode : DrawnNode
             /// <summary>How far the bone moves either way, and how far it turns, in degrees.</summary>
             public float limitX, limitY, limitR;
 
-            /// <summary>How a released bone swings back: each 1/60 s it keeps one share of its speed and gains another of its offset.</summary>
+            /// <summary>
+            /// How a released bone swings back. Each 1/60 s, its speed is multiplied by the factor, and gains this share of the way back.
+            /// </summary>
             public float wobbleFactor = 0.91f, wobbleSpeed = 0.06f;
 
             public float weight = 1;

@@ -8,7 +8,7 @@ namespace Storvane.Player;
 /// <summary>A Spine character in the scene. What it plays runs with the frames while it shows.</summary>
 public sealed class SpineNode : DrawnNode
 {
-    /// <summary>Seconds in which a new animation takes over, where nobody says.</summary>
+    /// <summary>Seconds over which an animation is blended in when the command gives no time.</summary>
     private const float SoftStart = 0.2f;
 
     private readonly SpineData _data;
@@ -27,8 +27,8 @@ public sealed class SpineNode : DrawnNode
     }
 
     /// <summary>
-    /// No name stops everything. A negative <paramref name="t"/> plays the animation over and over; from 0 to 1 it is frozen at
-    /// that share of it.
+    /// Without a name, everything stops. A negative <paramref name="t"/> plays the animation over and over; from 0 to 1 it is frozen
+    /// at that share of it.
     /// </summary>
     public override void Animate(string? animation, float t)
     {
