@@ -136,10 +136,12 @@ public sealed class DragonBonesTests
     }
 
     [Fact]
-    public void MeshPointsMoveByThemselves()
+    public void AnimationsMoveMeshPoints()
     {
-        var text = Fixtures.DragonBones.Replace("\"playTimes\":0,",
-            """ "playTimes":0,"ffd":[{"slot":"cloth","name":"sheet","frame":[{"duration":10,"tweenEasing":0},{"duration":0,"offset":1,"vertices":[8]}]}],""");
+        var text = Fixtures.DragonBones.Replace("\"playTimes\":0,", """
+            "playTimes":0,"ffd":[{"slot":"cloth","name":"sheet",
+             "frame":[{"duration":10,"tweenEasing":0},{"duration":0,"offset":1,"vertices":[8]}]}],
+            """);
         var armature = new DragonBonesArmature(Fixtures.ReadDragonBones(text));
         armature.Play("wave", 1);
         armature.Advance(0.5f);
@@ -169,15 +171,18 @@ public sealed class DragonBonesTests
     }
 
     [Fact]
-    public void SlotsShowWholeCharacters()
+    public void SlotsShowNestedCharacters()
     {
         // A lamp on the arm that holds the doll again, which must come to an end.
-        var text = Fixtures.DragonBones.Replace("{\"name\":\"box\",\"transform\":{\"x\":20}}", "{\"type\":\"armature\",\"name\":\"lamp\",\"transform\":{\"x\":20}}")
+        var text = Fixtures.DragonBones
+            .Replace("""{"name":"box","transform":{"x":20}}""", """{"type":"armature","name":"lamp","transform":{"x":20}}""")
             .Replace("\"armature\":[{", """
                 "armature":[{"name":"lamp","defaultActions":[{"gotoAndPlay":"rise"}],"bone":[{"name":"stem"}],
                  "slot":[{"name":"glass","parent":"stem"},{"name":"doll","parent":"stem"}],
-                 "skin":[{"slot":[{"name":"glass","display":[{"name":"box"}]},{"name":"doll","display":[{"type":"armature","name":"doll"}]}]}],
-                 "animation":[{"name":"rise","duration":10,"playTimes":0,"bone":[{"name":"stem","translateFrame":[{"duration":10,"x":5}]}]}]},{
+                 "skin":[{"slot":[{"name":"glass","display":[{"name":"box"}]},
+                  {"name":"doll","display":[{"type":"armature","name":"doll"}]}]}],
+                 "animation":[{"name":"rise","duration":10,"playTimes":0,
+                  "bone":[{"name":"stem","translateFrame":[{"duration":10,"x":5}]}]}]},{
                 """);
         var atlas = DragonBonesReader.ReadAtlas(Fixtures.Json(Fixtures.DragonBonesAtlas), 0, 0);
         var armature = new DragonBonesArmature(DragonBonesReader.ReadSkeletons(Fixtures.Json(text), [atlas])[1]);
@@ -186,29 +191,34 @@ public sealed class DragonBonesTests
     }
 
     [Fact]
-    public void ACharacterFullOfItselfComesToAnEnd()
+    public void ACharacterNestedInItselfIsCutOff()
     {
         var slots = Enumerable.Range(0, 100).Select(i => $$"""{"name":"{{i}}","parent":"a"}""");
-        var displays = Enumerable.Range(0, 100).Select(i => $$"""{"name":"{{i}}","display":[{"type":"armature","name":"me"},{"name":"box"}]}""");
+        var displays = Enumerable.Range(0, 100).Select(i =>
+            $$"""{"name":"{{i}}","display":[{"type":"armature","name":"me"},{"name":"box"}]}""");
         new DragonBonesArmature(Fixtures.ReadDragonBones($$"""
-            {"armature":[{"name":"me","bone":[{"name":"a"}],"slot":[{{string.Join(',', slots)}}],"skin":[{"slot":[{{string.Join(',', displays)}}]}]}]}
+            {"armature":[{"name":"me","bone":[{"name":"a"}],"slot":[{{string.Join(',', slots)}}],
+             "skin":[{"slot":[{{string.Join(',', displays)}}]}]}]}
             """)).Advance(0);
     }
 
     [Theory]
     [InlineData("", 3)]
     [InlineData("\"actions\":[[\"gotoAndPlay\",\"sink\"]],", -3)]
-    public void CharactersInSlotsPlayWhatTheyAreMadeTo(string actions, float atFirst)
+    public void NestedCharactersFollowTheirSlotsCues(string actions, float atFirst)
     {
         var text = $$"""
-            {"frameRate":10,"armature":[{"name":"doll","bone":[{"name":"hand"}],"slot":[{{{actions}}"name":"hand","parent":"hand","blendMode":"add"}],
+            {"frameRate":10,"armature":[{"name":"doll","bone":[{"name":"hand"}],
+             "slot":[{{{actions}}"name":"hand","parent":"hand","blendMode":"add"}],
               "skin":[{"slot":[{"name":"hand","display":[{"type":"armature","name":"lamp"},{"name":"box"}]}]}],
               "animation":[{"name":"hold","duration":20,"playTimes":0,"slot":[{"name":"hand","displayFrame":[
                 {"duration":8},{"duration":7,"actions":[{"gotoAndPlay":"sink"}]},{"duration":5,"value":1}]}]}]},
              {"name":"lamp","bone":[{"name":"stem"}],"slot":[{"name":"glass","parent":"stem"}],
               "skin":[{"slot":[{"name":"glass","display":[{"name":"box"}]}]}],"defaultActions":[{"gotoAndPlay":"rise"}],"animation":[
-                {"name":"rise","duration":10,"bone":[{"name":"stem","translateFrame":[{"duration":10,"tweenEasing":0},{"duration":0,"y":-10}]}]},
-                {"name":"sink","duration":10,"bone":[{"name":"stem","translateFrame":[{"duration":10,"tweenEasing":0},{"duration":0,"y":10}]}]}]}]}
+                {"name":"rise","duration":10,"bone":[{"name":"stem","translateFrame":[{"duration":10,"tweenEasing":0},
+                 {"duration":0,"y":-10}]}]},
+                {"name":"sink","duration":10,"bone":[{"name":"stem","translateFrame":[{"duration":10,"tweenEasing":0},
+                 {"duration":0,"y":10}]}]}]}]}
             """;
         var armature = new DragonBonesArmature(Fixtures.ReadDragonBones(text));
         var playback = armature.Play("hold");
@@ -244,7 +254,8 @@ public sealed class DragonBonesTests
     {
         var armature = new DragonBonesArmature(Fixtures.ReadDragonBones("""
             {"frameRate":10,"armature":[{"name":"arm","ik":[{"name":"reach","bone":"lower","target":"goal","chain":1}],
-              "bone":[{"name":"upper"},{"name":"lower","parent":"upper","length":50,"transform":{"x":50}},{"name":"goal","transform":{"x":60}}],
+              "bone":[{"name":"upper"},{"name":"lower","parent":"upper","length":50,"transform":{"x":50}},
+               {"name":"goal","transform":{"x":60}}],
               "animation":[{"name":"bend","duration":10,"ik":[{"name":"reach","frame":[
                 {"duration":5,"tweenEasing":0,"weight":0},{"duration":3,"bendPositive":false},{"duration":2}]}]}]}]}
             """));
@@ -256,7 +267,7 @@ public sealed class DragonBonesTests
     [Theory]
     [InlineData(0.35f)]
     [InlineData(0.85f)]
-    public void TimelinesGoTheirOwnWayThroughTheAnimation(float time)
+    public void TimelinesHaveTheirOwnSpeedAndOffset(float time)
     {
         var armature = new DragonBonesArmature(Fixtures.ReadDragonBones(
             Fixtures.DragonBones.Replace("\"name\":\"arm\",\n", "\"name\":\"arm\",\"scale\":2,\"offset\":5,")));
@@ -266,7 +277,7 @@ public sealed class DragonBonesTests
     }
 
     [Fact]
-    public void ColorsMoveByAnOffset()
+    public void ColorOffsetsChangeWhiteAndBlack()
     {
         var armature = new DragonBonesArmature(Fixtures.ReadDragonBones(Fixtures.DragonBones
             .Replace("\"parent\":\"arm\"", "\"parent\":\"arm\",\"color\":{\"rM\":50,\"rO\":51,\"gO\":-255}")
@@ -285,7 +296,7 @@ public sealed class DragonBonesTests
     }
 
     [Fact]
-    public void TellsWhatItLeavesOut()
+    public void ListsUnsupportedFeatures()
     {
         var data = Fixtures.ReadDragonBones("""
             {"armature":[{"bone":[{"name":"a"},{"name":"b","type":"surface"}],"slot":[{"name":"a","parent":"a","blendMode":"erase"}],
@@ -293,7 +304,10 @@ public sealed class DragonBonesTests
               "animation":[{"timeline":[{"type":40}]}]}]}
             """);
         Assert.Equal(
-            ["actions other than gotoAndPlay", "blend mode erase", "display type path", "surface bones", "the list 'path'", "typed timelines"],
+            [
+                "actions other than gotoAndPlay", "blend mode erase", "display type path", "surface bones", "the list 'path'",
+                "typed timelines"
+            ],
             data.LeftOut);
     }
 
@@ -303,7 +317,7 @@ public sealed class DragonBonesTests
     [InlineData("\"weights\":[1,0,1,2,", "\"weights\":[1,0,1,20000,")]
     [InlineData("\"bonePose\":[0,1,0,0,1,0,0,1,", "\"bonePose\":[0,1,0,0,1,0,0,7,")]
     [InlineData("\"frameRate\":10", "\"frameRate\":\"fast\"")]
-    public void DamageIsOneKindOfError(string sound, string damaged)
+    public void DamagedFilesThrowInvalidData(string sound, string damaged)
     {
         Assert.Contains(sound, Fixtures.DragonBones);
         Assert.Throws<InvalidDataException>(() => Fixtures.ReadDragonBones(Fixtures.DragonBones.Replace(sound, damaged)));

@@ -35,7 +35,8 @@ public sealed class SpineTests
     [Fact]
     public void AtlasFindsPixelsInBothForms()
     {
-        const string older = "\n\nfixture.png\r\nsize: 64, 32\r\nbox\r\n  rotate: true\r\n  xy: 2, 2\r\n  size: 18, 8\r\n  orig: 20, 10\r\n  offset: 1, 1\r\n  index: -1\r\n";
+        const string older = "\n\nfixture.png\r\nsize: 64, 32\r\n"
+            + "box\r\n  rotate: true\r\n  xy: 2, 2\r\n  size: 18, 8\r\n  orig: 20, 10\r\n  offset: 1, 1\r\n  index: -1\r\n";
         foreach (var text in new[] { Fixtures.SpineAtlas, older })
             Fixtures.Near(9, 17, SpineAtlasReader.Read(text).Find("box")!.PagePixel(new(0.2f, 0.8f)));
     }
@@ -55,7 +56,7 @@ public sealed class SpineTests
     }
 
     [Fact]
-    public void FadesFromWhatPlayedBefore()
+    public void FadesOverFromThePreviousAnimation()
     {
         var data = Fixtures.ReadSpine(Fixtures.Spine.Replace("\"animations\":{",
             """ "animations":{"raise":{"bones":{"arm":{"translate":[{"y":10}]}}},"turn":{"bones":{"arm":{"rotate":[{"value":300}]}}},"""));
@@ -66,7 +67,7 @@ public sealed class SpineTests
         player.Loop("turn").MixDuration = 2;
         player.Advance(skeleton, 0.5f);
 
-        // A quarter of the way: the height that only the old one keys sinks back, the angle takes the short way round.
+        // A quarter of the fade: the height, which only the old animation has keys for, sinks back; the angle takes the short way round.
         Fixtures.Near(100, 7.5f, skeleton.World(1).Translation);
         Assert.Equal(75, Angles.Of(skeleton.World(1).AxisX()), 0.001f);
         player.Advance(skeleton, 2);
@@ -122,7 +123,8 @@ public sealed class SpineTests
         // An L that lets through three quarters of the first square and none of its rules to the second. It grows to a full square.
         var data = Fixtures.ReadSpine("""
             {"bones":[{"name":"root"}],
-             "slots":[{"name":"hole","bone":"root","attachment":"hole"},{"name":"one","bone":"root","attachment":"box"},{"name":"two","bone":"root","attachment":"box"}],
+             "slots":[{"name":"hole","bone":"root","attachment":"hole"},{"name":"one","bone":"root","attachment":"box"},
+              {"name":"two","bone":"root","attachment":"box"}],
              "skins":[{"name":"default","attachments":{
               "hole":{"hole":{"type":"clipping","end":"one","vertexCount":6,"vertices":[-10,-10, 10,-10, 10,0, 0,0, 0,10, -10,10]}},
               "one":{"box":{"width":20,"height":20}},"two":{"box":{"x":50,"width":20,"height":20}}}}],
@@ -152,7 +154,7 @@ public sealed class SpineTests
     [InlineData("onlyTranslation", 100, 50, 0)]
     public void BonesChooseWhatTheyInherit(string inherit, float x, float y, float angle)
     {
-        // As it is set up, and as an animation changes it.
+        // Bone 1 is set up so, and an animation changes bone 2 to it.
         var data = Fixtures.ReadSpine($$"""
             {"bones":[{"name":"a","x":100,"rotation":90,"scaleX":2,"scaleY":2},{"name":"b","parent":"a","x":25,"inherit":"{{inherit}}"},
               {"name":"c","parent":"a","x":25}],
@@ -174,7 +176,8 @@ public sealed class SpineTests
     public void ArmsReachForTheirTarget(string reach, float elbowX, float elbowY, float handX, float handY)
     {
         var skeleton = new Skeleton(Fixtures.ReadSpine($$"""
-            {"bones":[{"name":"upper","rotation":20},{"name":"lower","parent":"upper","x":50,"length":50},{"name":"hand","parent":"lower","x":50},{"name":"goal","x":60}],
+            {"bones":[{"name":"upper","rotation":20},{"name":"lower","parent":"upper","x":50,"length":50},
+             {"name":"hand","parent":"lower","x":50},{"name":"goal","x":60}],
              "ik":[{"name":"reach","bones":["upper","lower"],"target":"goal",{{reach}}}]}
             """));
         Fixtures.Near(elbowX, elbowY, skeleton.World(1).Translation);
@@ -189,7 +192,8 @@ public sealed class SpineTests
     public void ArmsFollowWithoutAJump(string reach, float farthest)
     {
         var skeleton = new Skeleton(Fixtures.ReadSpine($$"""
-            {"bones":[{"name":"upper"},{"name":"lower","parent":"upper","x":50,"length":50},{"name":"hand","parent":"lower","x":50},{"name":"goal"}],
+            {"bones":[{"name":"upper"},{"name":"lower","parent":"upper","x":50,"length":50},{"name":"hand","parent":"lower","x":50},
+             {"name":"goal"}],
              "ik":[{"name":"reach","bones":["upper","lower"],"target":"goal",{{reach}}}]}
             """));
         var before = 0f;
@@ -232,7 +236,8 @@ public sealed class SpineTests
             {"bones":[{"name":"root"},{"name":"one","parent":"root","length":20},{"name":"two","parent":"one","x":20,"length":20}],
              "slots":[{"name":"way","bone":"root","attachment":"way"}],
              "path":[{"name":"line","bones":["one","two"],"target":"way",CONSTRAINT}],
-             "skins":[{"name":"default","attachments":{"way":{"way":{"type":"path","vertexCount":9,"vertices":[0,0,0,0,0,0, 30,0,30,0,30,0, 30,40,30,40,30,40]}}}}]}
+             "skins":[{"name":"default","attachments":{"way":{"way":{"type":"path","vertexCount":9,
+              "vertices":[0,0,0,0,0,0, 30,0,30,0,30,0, 30,40,30,40,30,40]}}}}]}
             """.Replace("CONSTRAINT", constraint)));
         Assert.Equal(0, Vector2.Distance(new(x, y), skeleton.World(1).Translation), 0.1f);
         Assert.Equal(0, Vector2.Distance(new(nextX, nextY), skeleton.World(2).Translation), 0.1f);
@@ -244,9 +249,18 @@ public sealed class SpineTests
     [InlineData("\"mode\":\"once\",\"delay\":0.1", "0,1,2,2,2")]
     [InlineData("\"mode\":\"pingpongReverse\",\"delay\":0.1", "2,1,0,1,2")]
     [InlineData("\"index\":2,\"delay\":0.1", "2,2,2,2,2")]
-    public void NumberedPicturesPlay(string key, string shown)
+    public void PictureSequencesPlay(string key, string shown)
     {
-        var atlas = SpineAtlasReader.Read("fire.png\nsize: 64, 64\nfire07\nbounds: 0, 0, 10, 10\nfire08\nbounds: 0, 0, 20, 10\nfire09\nbounds: 0, 0, 30, 10\n");
+        var atlas = SpineAtlasReader.Read("""
+            fire.png
+            size: 64, 64
+            fire07
+            bounds: 0, 0, 10, 10
+            fire08
+            bounds: 0, 0, 20, 10
+            fire09
+            bounds: 0, 0, 30, 10
+            """);
         var data = SpineReader.Read("""
             {"bones":[{"name":"root"}],"slots":[{"name":"fire","bone":"root","attachment":"fire"}],
              "skins":[{"name":"default","attachments":{"fire":{"fire":{"sequence":{"count":3,"start":7,"digits":2,"setup":1}}}}}],
@@ -265,7 +279,8 @@ public sealed class SpineTests
             {"bones":[{"name":"arm"},{"name":"goal","y":60},{"name":"wings","skin":true},{"name":"wing","parent":"wings"}],
              "slots":[{"name":"wing","bone":"wing","attachment":"box"}],
              "constraints":[{"type":"ik","name":"reach","bones":["arm"],"target":"goal"},{"type":"slider","name":"new"}],
-             "skins":[{"name":"default","attachments":{"wing":{"box":{}}}},{"name":"armed","ik":["reach"]},{"name":"winged","bones":["wings"]}]}
+             "skins":[{"name":"default","attachments":{"wing":{"box":{}}}},{"name":"armed","ik":["reach"]},
+              {"name":"winged","bones":["wings"]}]}
             """));
         Assert.Equal(["slider constraints"], skeleton.Data.LeftOut);
         foreach (var (skin, angle, vertices) in new[] { ("default", 0, 0), ("armed", 90, 0), ("winged", 0, 4) })
@@ -278,7 +293,7 @@ public sealed class SpineTests
     }
 
     [Fact]
-    public void KeysOfOneTimeAreAJump()
+    public void TwoKeysAtOneTimeMakeAJump()
     {
         var data = Fixtures.ReadSpine(Fixtures.Spine.Replace("\"animations\":{",
             """ "animations":{"jump":{"bones":{"arm":{"translatey":[{},{"time":0.5,"value":1},{"time":0.5,"value":9}]}}},"""));
@@ -324,10 +339,16 @@ public sealed class SpineTests
     [InlineData("no skeleton at all")]
     [InlineData("[]")]
     [InlineData("""{"bones":[{"name":"a","parent":"a"}]}""")]
-    [InlineData("""{"bones":[{"name":"a"}],"slots":[{"name":"s","bone":"a"}],"skins":[{"attachments":{"s":{"box":{"type":"mesh","uvs":[0,0,1,0,1,1],"vertices":[9,0,0],"triangles":[0,1,2]}}}}]}""")]
-    [InlineData("""{"bones":[{"name":"a"}],"slots":[{"name":"s","bone":"a"}],"skins":[{"attachments":{"s":{"hole":{"type":"clipping","vertexCount":1000000000,"vertices":[0,0,1,1]}}}}]}""")]
+    [InlineData("""
+        {"bones":[{"name":"a"}],"slots":[{"name":"s","bone":"a"}],
+         "skins":[{"attachments":{"s":{"box":{"type":"mesh","uvs":[0,0,1,0,1,1],"vertices":[9,0,0],"triangles":[0,1,2]}}}}]}
+        """)]
+    [InlineData("""
+        {"bones":[{"name":"a"}],"slots":[{"name":"s","bone":"a"}],
+         "skins":[{"attachments":{"s":{"hole":{"type":"clipping","vertexCount":1000000000,"vertices":[0,0,1,1]}}}}]}
+        """)]
     [InlineData("""{"bones":[{"name":"a"}],"animations":{"x":{"bones":{"a":{"rotate":[{"time":2},{"time":1}]}}}}}""")]
-    public void DamageIsOneKindOfError(string text) => Assert.Throws<InvalidDataException>(() => Fixtures.ReadSpine(text));
+    public void DamagedFilesThrowInvalidData(string text) => Assert.Throws<InvalidDataException>(() => Fixtures.ReadSpine(text));
 
     [Theory]
     [InlineData("\"skins\":[", "{}")]
@@ -335,7 +356,7 @@ public sealed class SpineTests
     [InlineData("\"animations\":{\"a\":{\"deform\":{\"default\":{\"s0\":{\"hole\":[", "{}")]
     public void SmallFilesDontFillTheMemory(string list, string item)
     {
-        // Each of the many items would take room for all slots or points.
+        // Each of the many items is short in the file, but would take memory for all slots or points.
         var text = new System.Text.StringBuilder("{\"bones\":[{\"name\":\"root\"}],\"slots\":[");
         text.AppendJoin(',', Enumerable.Range(0, 5000).Select(i => $"{{\"name\":\"s{i}\",\"bone\":\"root\"}}")).Append("],");
         if (!list.Contains("skins"))

@@ -16,7 +16,7 @@ public sealed class NodeTests
     public void EveryKindShowsItsPicture()
     {
         var person = new ImageNode.Description { id = "person", path = "person", layer = "front", w = 160, h = 400, x = 55 };
-        // Each with a colour and the place beside which only this kind shows it.
+        // Each kind with a colour that the picture must have at a place, or a few pixels to its right.
         (string Name, NodeDescription Node, int X, int Y, uint Color)[] kinds =
         [
             ("image", person, 134, 113, 0xF4A64A),
@@ -58,14 +58,15 @@ public sealed class NodeTests
         };
     }
 
-    /// <summary>A graphics card takes the smallest copy of a picture where its coordinates leap, which only a window shows.</summary>
+    /// <summary>Where texture coordinates jump, a graphics card may take the smallest mipmap. Only a window uses one.</summary>
     [Fact]
     public void ARepeatedPictureHasNoSeam()
     {
         using var window = new Window(new FrameLoop(), "Seam", Stage.Width, Stage.Height);
         var stage = new Stage(new ImageScrollNode.Description
         {
-            id = "stripes", path = "stripes", layer = "front", w = Stage.Width, h = Stage.Height, scalex = 0.31f, scaley = 0.31f, speedy = 0.1f,
+            id = "stripes", path = "stripes", layer = "front", w = Stage.Width, h = Stage.Height,
+            scalex = 0.31f, scaley = 0.31f, speedy = 0.1f,
         });
         // Columns of black and white, each of the same colour from top to bottom.
         stage.Textures["stripes"] = Art.Draw(256, 256, canvas =>
@@ -101,7 +102,7 @@ public sealed class NodeTests
     }
 
     [Fact]
-    public void VariantsFollowTheirVariableAndAreUsedAgain()
+    public void VariantsFollowTheirVariableAndKeepTheirNodes()
     {
         var face = new VariantsNode.Description
         {

@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Storvane.Player.Tests;
 
-/// <summary>Films in scenes, as they are seen.</summary>
+/// <summary>Films in scenes, told by their pixels.</summary>
 public sealed class VideoNodeTests : IDisposable
 {
     private const int Width = 96, Height = 160;
@@ -61,7 +61,10 @@ public sealed class VideoNodeTests : IDisposable
         _provider.Files["film"] = Cutout(kind);
         Place(
             new ImageNode.Description { layer = "stage", w = Width, h = Height, r = 0, g = 0, b = 1 },
-            new VideoNode.Description { path = "film", layer = "stage", loop = loop, w = Width, h = Height, separateAlpha = kind, a = 0.5f });
+            new VideoNode.Description
+            {
+                path = "film", layer = "stage", loop = loop, w = Width, h = Height, separateAlpha = kind, a = 0.5f
+            });
 
         Until(() => At(Width / 2, 10).Red > 100);
         Pictures.Save($"video-{kind}", Draw());
@@ -71,7 +74,7 @@ public sealed class VideoNodeTests : IDisposable
     }
 
     [Fact]
-    public void ItsSizeFollowsTheFilmAndItsTintTheLayer()
+    public void TheFilmGivesTheSizeAndTheLayerTheTint()
     {
         _provider.Files["film"] = Film.Make(SKColors.White, SKColors.White, 48, 48);
         var film = Place(new VideoNode.Description { path = "film", layer = "stage", x = 48, y = 10, h = 40, g = 0.5f });
@@ -116,7 +119,7 @@ public sealed class VideoNodeTests : IDisposable
     }
 
     [Fact]
-    public void AFilmThatIsRefusedLeavesNothing()
+    public void AFilmThatCantBePlayedLeavesNothingBehind()
     {
         var before = NativeVideoPlayer.Factory;
         NativeVideoPlayer.Factory = () => new AppleVideoPlayer();
@@ -128,7 +131,7 @@ public sealed class VideoNodeTests : IDisposable
 
     private static IEnumerable<WorldObject> All(WorldObject item) => item.Children.SelectMany(All).Prepend(item);
 
-    /// <summary>Red everywhere, of which a disc in the lower half is to be seen.</summary>
+    /// <summary>A red film whose mask shows only a disc at the bottom.</summary>
     private static byte[] Cutout(VideoNode.SeparateAlpha kind)
     {
         var beside = kind == VideoNode.SeparateAlpha.AlphaOnRight;

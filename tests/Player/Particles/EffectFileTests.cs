@@ -53,7 +53,7 @@ public sealed class EffectFileTests
     [InlineData(0.1f, false, 0.75f, 4)]
     [InlineData(0.1f, true, 0.75f, 2)]
     [InlineData(0f, true, 100f, 0)]
-    public void AnAnimationStopsOrStartsAgain(float frameDuration, bool loop, float time, int frame) =>
+    public void AnAnimationHoldsItsLastFrameOrLoops(float frameDuration, bool loop, float time, int frame) =>
         Assert.Equal(frame, new SpriteAnimation(Enumerable.Repeat(Frame(), 5), default, frameDuration, loop).FrameIndexAt(time));
 
     [Theory]

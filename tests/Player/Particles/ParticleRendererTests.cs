@@ -49,7 +49,7 @@ public sealed class ParticleRendererTests
     [Fact]
     public void BothRenderersDrawTheSamePicture()
     {
-        // The left half holds a picture as it is, the right half one that lies turned.
+        // The left half holds an upright picture, the right half one that is stored turned.
         using var texture = Texture.FromPixels(4, 2,
         [
             255, 0, 0, 255, 0, 255, 0, 255, 255, 255, 0, 255, 0, 0, 255, 255,

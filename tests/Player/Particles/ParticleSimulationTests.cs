@@ -8,12 +8,12 @@ public sealed class ParticleSimulationTests
     private const float Tolerance = 1e-4f;
 
     [Fact]
-    public void BurstsThatFellDueAreMadeUpFor()
+    public void LateBurstsAreMadeUpFor()
     {
         var simulation = Start(Emitter(infinite: true, interval: 0.1f));
         simulation.Update(0.25f);
 
-        // Each has lived since it was due, and then through the update itself.
+        // Each particle has aged since it was due, and once more by the update itself.
         Assert.Equal([0.5f, 0.4f, 0.3f], simulation.Particles.Select(particle => MathF.Round(particle.Age, 3)));
         simulation.Update(0.25f);
         Assert.Equal(5, simulation.Particles.Count);
@@ -40,7 +40,7 @@ public sealed class ParticleSimulationTests
     [InlineData(0)]
     [InlineData(-1)]
     [InlineData(1e-30f)]
-    public void WithoutARealIntervalUpdatesStillEnd(float interval)
+    public void AnIntervalOfNothingDoesntHang(float interval)
     {
         var simulation = Start(Emitter(infinite: true, interval: interval));
         for (var i = 1; i <= 3; i++)

@@ -7,7 +7,7 @@ namespace Storvane.Player.Tests;
 
 public sealed class SceneSidesTests
 {
-    /// <summary>The lamp and its surroundings go on beside the scene, and stay behind it.</summary>
+    /// <summary>The sides mirror the scene's colours, but darker.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -85,7 +85,7 @@ public sealed class SceneTests
     }
 
     [Fact]
-    public void WhoIsPlacedAnewIsAsNew()
+    public void ObjectsPlacedAgainStartAfresh()
     {
         var face = new VariantsNode.Description
         {
@@ -166,9 +166,9 @@ public sealed class SceneTests
         Assert.Equal(25, place.Y, 1f);
     }
 
-    /// <summary>Moments of equal name needn't be equal numbers, so many are tried.</summary>
+    /// <summary>Times that should be equal may differ by a rounding error, so many are tried.</summary>
     [Fact]
-    public void MovesThatFollowEachOtherNeverTurnBack()
+    public void ConsecutiveMovesNeverJumpBack()
     {
         for (var half = 1; half < 30; half++)
         {
@@ -230,7 +230,7 @@ public sealed class SceneTests
         Assert.True(scene.OnInput(new Tap(Stage.Width / 2, Stage.Height / 2, Stage.Width, Stage.Height)));
         Assert.False(scene.OnInput(new Tap(Stage.Width / 2, Stage.Height / 2, Stage.Width, Stage.Height)));
 
-        // The space key is for no object, not even for one that is larger than the screen.
+        // The space key taps no object, not even one that is larger than the screen.
         var wall = Square("wall", Blue);
         (wall.x, wall.y, wall.w, wall.h) = (-50, -50, Stage.Width + 100, Stage.Height + 100);
         scene = new Stage(wall).Play(Add("wall"), new SetObjectClickable { objectID = "wall", nextID = "next" }).Scene;

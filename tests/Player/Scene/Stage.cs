@@ -39,7 +39,7 @@ internal sealed class Stage : IPreloader, IResources
 
     public SceneTransitions Transitions { get; }
 
-    /// <summary>The pictures that there are, by their paths. A step finds only those that it has asked for.</summary>
+    /// <summary>All pictures by path. A step gets only those that it has asked for.</summary>
     public Dictionary<string, Texture> Textures { get; } = new(Drawn);
 
     private IModule[] Modules => [Scene, Transitions];

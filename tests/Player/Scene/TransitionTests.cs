@@ -17,11 +17,11 @@ public sealed class TransitionTests
     private static ImageNode.Description Picture(string path, string layer, float x, float y, float w, float h) =>
         new() { id = path, path = path, layer = layer, x = x, y = y, w = w, h = h };
 
-    /// <summary>A bitmap and a graphics card differ in how they shrink and blend pictures.</summary>
+    /// <summary>With and without a window, because a graphics card shrinks and blends pictures differently from a bitmap.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ScenesLeadFromTheOldPictureToTheNew(bool inWindow)
+    public void SceneTransitionsLeadFromTheOldPictureToTheNew(bool inWindow)
     {
         using var window = inWindow ? new Window(new FrameLoop(), "Transitions", Stage.Width, Stage.Height) : null;
         TransitionCommand[] kinds =
@@ -46,7 +46,7 @@ public sealed class TransitionTests
         Pictures.Save(inWindow ? "scene-transitions-in-window" : "scene-transitions", Art.Sheet(Moments.Length * 2, [.. cells]));
     }
 
-    /// <summary>Also where the window and the canvas can't share their middle pixel.</summary>
+    /// <summary>Also with odd widths, where the middles of window and canvas are half a pixel apart.</summary>
     [Theory]
     [InlineData(270)]
     [InlineData(271)]
@@ -106,22 +106,23 @@ public sealed class TransitionTests
         Assert.InRange(stage.Draw().ReadPixel(135, 240).Red, 120, 135);
     }
 
-    /// <summary>By itself as well as on something solid.</summary>
+    /// <summary>The light alone, and as a part of an object with a person.</summary>
     [Theory]
     [InlineData(ImageNode.BlendMode.Multiply)]
     [InlineData(ImageNode.BlendMode.Screen)]
     [InlineData(ImageNode.BlendMode.LinearDodge)]
     [InlineData(ImageNode.BlendMode.Overlay)]
-    public void LightsAndShadowsFadeAsSuch(ImageNode.BlendMode mode)
+    public void BlendModesKeepTheirEffectDuringATransition(ImageNode.BlendMode mode)
     {
         var light = new ImageNode.Description
         {
             id = "light", layer = "front", w = 270, h = 480, blendMode = mode, r = 0.6f, g = 0.5f, b = 0.4f,
         };
         var lamp = new TransformNode.Description { id = "lamp", children = [Picture("person", "front", 70, 0, 140, 350), light] };
+        ObjectTransition.Type[] types = [ObjectTransition.Type.Fade, ObjectTransition.Type.Blur, ObjectTransition.Type.WipeLeft];
         foreach (var thing in (NodeDescription[])[light, lamp])
         {
-            foreach (var type in (ObjectTransition.Type[])[ObjectTransition.Type.Fade, ObjectTransition.Type.Blur, ObjectTransition.Type.WipeLeft])
+            foreach (var type in types)
             {
                 var stage = new Stage(thing, Picture("room", "back", 0, 0, 270, 480)).Play(
                     Add("room"), Add(thing.id!), new ObjectTransition { objectID = thing.id, time = 10, type = type });
@@ -132,7 +133,7 @@ public sealed class TransitionTests
         }
     }
 
-    /// <summary>Moments of equal name needn't be equal numbers, so many are tried.</summary>
+    /// <summary>Times that should be equal may differ by a rounding error, so many are tried.</summary>
     [Fact]
     public void ATransitionEndsOnlyWhatItHasBegun()
     {
@@ -178,7 +179,7 @@ public sealed class TransitionTests
     [Theory]
     [InlineData(0.4f)]
     [InlineData(2)]
-    public void ObjectsTurnInTheirPlaceAndComeFromOutsideHoweverTheCameraFramesThem(float zoom)
+    public void FlipsAndPopsFitEveryZoom(float zoom)
     {
         Assert.Equal(SKColors.White, Play(ObjectTransition.Type.Flip, 0.5f).ReadPixel(Stage.Width / 2, Stage.Height / 2));
         Assert.DoesNotContain(byte.MaxValue, Reds(Play(ObjectTransition.Type.PopLeft, 0)));

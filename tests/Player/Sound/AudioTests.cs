@@ -9,7 +9,7 @@ namespace Storvane.Player.Tests;
 /// <summary>Plays small chapters and listens to what comes out of the mix. Every sound is a tone of its own height.</summary>
 public sealed class AudioTests : IDisposable
 {
-    // Whole waves in a frame, so that they can be told apart exactly.
+    // Each has a whole number of waves in a frame, so that they can be measured apart.
     private const int Piano = 450, Band = 900, Rain = 1800, Bell = 3600;
     private const float Frame = 1 / 30f;
 
@@ -65,7 +65,7 @@ public sealed class AudioTests : IDisposable
         var seam = Listen(0.5);
         Assert.Equal(0.5, Amplitude(seam, Piano), 0.01);
         Assert.Equal(0, Amplitude(seam[^4410..], Rain), 0.001);
-        // A gap or a jump would leave something beside the one tone and the ambience that ends.
+        // A gap or a jump in the music would be steeper than the tone itself.
         var pure = seam[2000..];
         Assert.True(pure.SteepestStep() < 0.5f * Piano * MathF.Tau / SoundMix.Rate * 1.05f);
 
@@ -77,7 +77,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void TheSameMusicLoadedAnewGoesOnUnheard()
+    public void ReloadingTheSameMusicDoesntInterruptIt()
     {
         var channel = new LoopChannel(_mix.AddSource());
         channel.Play(Tone.Clip(), 0);
@@ -156,7 +156,7 @@ public sealed class AudioTests : IDisposable
     [InlineData(2, 0.5)]
     [InlineData(0.5f, 0.25)]
     [InlineData(0, 0)]
-    public void TheReadersVolumeIsThatOfEverything(float volume, double level)
+    public void TheReadersVolumeAppliesToMusicAndVideos(float volume, double level)
     {
         _engine.ApplySettings(new EngineSettings { mainVolume = volume });
         Start([new PlayBGM { name = "piano" }]);
@@ -178,7 +178,7 @@ public sealed class AudioTests : IDisposable
             states = [.. steps.Select((commands, index) => new CommandState { id = $"step {index}", commands = commands })],
         });
         _engine.Load(null);
-        // The engine holds time for a moment.
+        // The engine holds its clock for two frames after a jump.
         Listen(2 * Frame);
         _time = 0;
     }

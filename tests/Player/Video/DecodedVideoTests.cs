@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Storvane.Player.Tests;
 
-/// <summary>The back ends that decode for real.</summary>
+/// <summary>The back ends that use the host's decoder, with real files.</summary>
 public sealed class DecodedVideoTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("video").FullName;
@@ -46,7 +46,7 @@ public sealed class DecodedVideoTests : IDisposable
     [Theory]
     [InlineData(typeof(VlcVideoPlayer), "NativeVideoPlayer_VLC ")]
     [InlineData(typeof(EngineVideoPlayer), "WaitForPrepare ")]
-    public void ABrokenFilmIsReadyWithoutAPictureAndSaidOnce(Type kind, string message)
+    public void ABrokenFilmIsReadyWithoutAPictureAndLoggedOnce(Type kind, string message)
     {
         var file = Path.Combine(_folder, "film.mp4");
         File.WriteAllText(file, "no film");

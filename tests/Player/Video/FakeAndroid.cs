@@ -31,12 +31,13 @@ internal sealed class FakeAndroid : IAndroidBridge, IAndroidObject
 
     private delegate void Use(nint copier);
 
-    /// <summary>All that was asked, without the questions that come every frame.</summary>
+    /// <summary>The calls, without repetitions and those that come every frame.</summary>
     public List<string> Calls { get; } = [];
 
-    /// <summary>A method that answers no, or that fails.</summary>
+    /// <summary>A method that answers false.</summary>
     public string? Refused { get; set; }
 
+    /// <summary>A method or class that throws.</summary>
     public string? Broken { get; set; }
 
     public bool IsReady { get; set; }

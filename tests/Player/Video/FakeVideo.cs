@@ -2,7 +2,7 @@ using Storvane.Host;
 
 namespace Storvane.Player.Tests;
 
-/// <summary>A back end that remembers what state it is in.</summary>
+/// <summary>A back end that only records its state.</summary>
 internal sealed class FakeVideo : VideoBackend
 {
     public bool Prepared { get; set; }

@@ -28,7 +28,7 @@ public sealed class NativeVideoPlayerTests : IDisposable
     }
 
     [Fact]
-    public void ItPlaysAsSoonAsThereIsAPictureAndFreesItWhenNothingDrawsItAnyMore()
+    public void PlaysOnceThereIsAPictureAndFreesItSomeFramesAfterItsEnd()
     {
         var sizes = new List<(int, int)>();
         Assert.True(_player.Load(_file, true, () => sizes.Add((_player.Width, _player.Height))));
@@ -51,7 +51,7 @@ public sealed class NativeVideoPlayerTests : IDisposable
     }
 
     [Fact]
-    public void VideosHoldStillWithTheStory()
+    public void VideosPauseWithTheStory()
     {
         _player.Load(_file, true, null);
         _player.Play();
@@ -69,7 +69,7 @@ public sealed class NativeVideoPlayerTests : IDisposable
     }
 
     [Fact]
-    public void TheyBeginWithTheFramesOfTheStory()
+    public void TheStorysFramesUpdateVideos()
     {
         var loop = new FrameLoop();
         using var story = new StoryPlayer(loop, new SoundMix());
@@ -81,7 +81,7 @@ public sealed class NativeVideoPlayerTests : IDisposable
     }
 
     [Fact]
-    public void TheyRestWhileTheWindowIsMinimisedWhateverTheStoryDoes()
+    public void VideosPauseWhileTheWindowIsMinimised()
     {
         var loop = new FrameLoop();
         using var story = new StoryPlayer(loop, new SoundMix());
@@ -97,7 +97,7 @@ public sealed class NativeVideoPlayerTests : IDisposable
     }
 
     [Fact]
-    public void WhoeverWaitsForAVideoHearsOnceWhateverHappens()
+    public void TheLoadedCallbackComesExactlyOnce()
     {
         var heard = new List<string>();
 
@@ -117,7 +117,7 @@ public sealed class NativeVideoPlayerTests : IDisposable
     }
 
     [Fact]
-    public void TheLastWishBeforeTheFirstPictureCounts()
+    public void TheLastOrderBeforeTheFirstPictureCounts()
     {
         _player.Load(_file, false, null);
         _player.Play();
@@ -140,7 +140,7 @@ public sealed class NativeVideoPlayerTests : IDisposable
     }
 
     [Fact]
-    public void BytesBecomeOneFileWhichIsMendedWhenItWasCut()
+    public void AVideoInMemoryGetsOneCopyWhichIsRepaired()
     {
         byte[] video = [1, 2, 3];
         Assert.True(_player.Load(video, false, null));

@@ -35,7 +35,7 @@ public sealed class OldEffectTests
         Assert.Single(frames.Select(frame => frame.Item2.ReadPixel(low.X, low.Y)).Distinct());
         Assert.NotEqual(frames[0].Item2.ReadPixels(), frames[2].Item2.ReadPixels());
 
-        // The vertical weight of red swings at green's speed: three times as fast, once in a third of pi.
+        // speedG drives red's vertical weight: three times as fast, it is reversed after a sixth of pi.
         var before = material.GetVector("_OffsetRG");
         stage.Advance(MathF.PI / 6);
         Assert.True(Vector4.Distance(-before, material.GetVector("_OffsetRG")) < 1e-4f);
@@ -46,7 +46,7 @@ public sealed class OldEffectTests
     [Fact]
     public void AHeightTextureHasFourChannelsOfItsOwn()
     {
-        // Red is high everywhere, and alpha nowhere.
+        // Everywhere, red is 255 and alpha 0.
         using var heights = new SKBitmap(new SKImageInfo(2, 2, SKColorType.Rgba8888, SKAlphaType.Unpremul));
         new byte[] { 255, 0, 0, 0, 255, 0, 0, 0, 255, 0, 0, 0, 255, 0, 0, 0 }.CopyTo(heights.GetPixelSpan());
         ResourceProvider.Current = new MemoryProvider { Files = { ["heights"] = heights.Encode(SKEncodedImageFormat.Png, 100).ToArray() } };
@@ -57,7 +57,7 @@ public sealed class OldEffectTests
         Assert.Equal(new SKColor(50, 0, 0), Draw(new Vector4(0.5f, 0, 0, 0), default));
         Assert.Equal(new SKColor(150, 0, 0), Draw(default, new Vector4(0, 0, 0.5f, 0)));
 
-        // What a picture, dark on the left, shows at its right.
+        // The right pixel of a picture that is darker on the left.
         SKColor Draw(Vector4 offsetRG, Vector4 offsetBA)
         {
             using var picture = Texture.FromPixels(2, 1, [50, 0, 0, 255, 150, 0, 0, 255]);

@@ -21,14 +21,18 @@ internal sealed class DollContent : ResourceProvider
                 """),
             ["doll/pages/doll.png"] = Picture(SKColors.Red),
             ["coat/coat_ske.json"] = Bytes(Skeleton.Replace("root", "spare")),
-            ["coat/coat_tex.json"] = Bytes("""{"imagePath":"coat.png","SubTexture":[{"name":"red","width":20,"height":20},{"name":"holed","width":20,"height":20}]}"""),
+            ["coat/coat_tex.json"] = Bytes("""
+                {"imagePath":"coat.png","SubTexture":[
+                 {"name":"red","width":20,"height":20},{"name":"holed","width":20,"height":20}]}
+                """),
             ["coat/coat.png"] = Picture(SKColors.Green),
             ["spine/doll.json"] = Bytes("""
                 {"bones":[{"name":"root"},{"name":"body","parent":"root","x":30,"y":10}],
                  "slots":[{"name":"body","bone":"body","attachment":"red"}],
                  "skins":[{"name":"default","attachments":{"body":{"red":{"width":20,"height":20}}}},
                   {"name":"wide","attachments":{"body":{"red":{"width":40,"height":20}}}}],
-                 "animations":{"walk":{"bones":{"body":{"translate":[{},{"time":2,"x":100}]}}},"nod":{"bones":{"body":{"translatey":[{"value":5}]}}}}}
+                 "animations":{"walk":{"bones":{"body":{"translate":[{},{"time":2,"x":100}]}}},
+                  "nod":{"bones":{"body":{"translatey":[{"value":5}]}}}}}
                 """),
             ["spine/doll.atlas"] = Bytes("doll.png\r\nsize: 40, 20\r\nred\r\nbounds: 0, 0, 20, 20\r\n"),
             ["spine/doll.png"] = Picture(SKColors.Red)
@@ -39,7 +43,7 @@ internal sealed class DollContent : ResourceProvider
 
     public List<string> Read { get; } = [];
 
-    /// <summary>Happens while the next file is on its way.</summary>
+    /// <summary>Called once, while the next file is being loaded.</summary>
     public Action? Meanwhile { get; set; }
 
     public NodeKinds Kinds { get; } = new();
@@ -48,7 +52,10 @@ internal sealed class DollContent : ResourceProvider
 
     public DragonbonesNode.Description Doll { get; } = new() { id = "doll", path = "doll/doll_ske.json", layer = "people" };
 
-    public SpineNode.Description SpineDoll { get; } = new() { id = "doll", path = "spine/doll.json", atlasPath = "spine/doll.atlas", layer = "people" };
+    public SpineNode.Description SpineDoll { get; } = new()
+    {
+        id = "doll", path = "spine/doll.json", atlasPath = "spine/doll.atlas", layer = "people"
+    };
 
     public static byte[] Bytes(string text) => Encoding.UTF8.GetBytes(text);
 
@@ -90,8 +97,10 @@ internal sealed class DollContent : ResourceProvider
          "bone":[{"name":"root"},{"name":"body","transform":{"x":30,"y":-10}}],
          "slot":[{"name":"body","parent":"body"}],
          "skin":[{"slot":[{"name":"body","display":[{"name":"red"},{"name":"holed"}]}]}],
-         "animation":[{"name":"walk","duration":20,"playTimes":0,"bone":[{"name":"body","translateFrame":[{"duration":20,"tweenEasing":0},{"duration":0,"x":100}]}]},
-          {"name":"bow","duration":20,"bone":[{"name":"body","translateFrame":[{"duration":20,"tweenEasing":0},{"duration":0,"x":100}]}]}]}]}
+         "animation":[{"name":"walk","duration":20,"playTimes":0,"bone":[{"name":"body",
+          "translateFrame":[{"duration":20,"tweenEasing":0},{"duration":0,"x":100}]}]},
+          {"name":"bow","duration":20,"bone":[{"name":"body","translateFrame":[{"duration":20,"tweenEasing":0},
+           {"duration":0,"x":100}]}]}]}]}
         """;
 
     /// <summary>A full square, and beside it one with a hole in the middle.</summary>

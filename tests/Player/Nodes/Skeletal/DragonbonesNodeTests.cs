@@ -69,7 +69,7 @@ public sealed class DragonbonesNodeTests
     }
 
     [Fact]
-    public void SaysOnceWhatItIsShownWithout()
+    public void LogsUnsupportedFeaturesOnce()
     {
         using var log = new LogLines();
         _content.Files["doll/doll_ske.json"] = DollContent.Bytes(System.Text.Encoding.UTF8.GetString(_content.Files["doll/doll_ske.json"])
@@ -210,27 +210,29 @@ public sealed class DragonbonesNodeTests
     [Theory]
     [InlineData(true, 1)]
     [InlineData(false, 2)]
-    public void ReadsTextsOnceForSeveralCharactersUnlessNothingIsToBeKept(bool keeps, int reads)
+    public void CachesTextsUnlessCachesAreOff(bool keeps, int reads)
     {
         ResourceSet.CacheLimitsEnabled = keeps;
-        var twin = new DragonbonesNode.Description { id = "twin", path = _content.Doll.path, atlasPaths = ["doll/doll_tex.json"], layer = "people" };
         _content.Build(_content.Doll);
-        _content.Build(twin);
+        _content.Build(Twin(_content));
         ResourceSet.CacheLimitsEnabled = true;
         Assert.Equal(reads, _content.Read.Count(path => path == _content.Doll.path));
     }
 
     [Fact]
-    public void ForgetsWhatComesLateFromReplacedContent()
+    public void CachesNoTextsOfReplacedContent()
     {
         _content.Files["doll/doll_ske.json"] = DollContent.Bytes("{}");
         DollContent next = null!;
         _content.Meanwhile = () => (next = new DollContent()).Build(next.Doll);
         _content.Build(_content.Doll);
 
-        var twin = new DragonbonesNode.Description { id = "twin", path = next.Doll.path, atlasPaths = ["doll/doll_tex.json"], layer = "people" };
-        Assert.NotNull(next.Build(next.Doll, twin).FindNode("twin"));
+        Assert.NotNull(next.Build(next.Doll, Twin(next)).FindNode("twin"));
     }
 
     private DragonbonesNode Build() => (DragonbonesNode)_content.Build(_content.Doll).FindNode("doll")!;
+
+    /// <summary>The same character, loaded with other arguments.</summary>
+    private static DragonbonesNode.Description Twin(DollContent content) =>
+        new() { id = "twin", path = content.Doll.path, atlasPaths = ["doll/doll_tex.json"], layer = "people" };
 }

@@ -12,7 +12,7 @@ public sealed class FoxTests
     private static readonly SKColor Evening = new(0x6E, 0x7C, 0xA8);
 
     [Fact]
-    public void EveryMomentIsTheMirrorImageOfTheMirroredCharacter()
+    public void TheMirroredCharacterIsAnExactMirrorImage()
     {
         var content = new DollContent();
         foreach (var (name, data) in Fox.Files())
@@ -20,7 +20,8 @@ public sealed class FoxTests
         using var log = new LogLines();
         var scene = content.Build(Description("fox"), Description("mirrored"));
         var (plain, mirrored) = ((SpineNode)scene.FindNode("fox")!, (SpineNode)scene.FindNode("mirrored")!);
-        Assert.Equal(["fox/fox.json is shown without: physics constraints", "fox/mirrored.json is shown without: physics constraints"], log);
+        Assert.Equal(
+            ["fox/fox.json is shown without: physics constraints", "fox/mirrored.json is shown without: physics constraints"], log);
 
         using var sheet = new RenderTarget(Columns * Width * 2, Moments / Columns * Height);
         using var cell = new RenderTarget(Width, Height);

@@ -11,7 +11,7 @@ public sealed class LamplighterTests
     private const int Moments = 10, Width = 330, Height = 380;
 
     [Fact]
-    public void HeLooksTheSameInAMirror()
+    public void TheMirroredCharacterIsAnExactMirrorImage()
     {
         using var log = new LogLines();
         var content = new DollContent();
@@ -19,7 +19,7 @@ public sealed class LamplighterTests
         var (plain, turned) = (Walk(content, "lamplighter/lamplighter_ske.json"), Walk(content, "lamplighter/turned_ske.json"));
         Assert.Empty(log);
 
-        // Each half of the way, with its mirror image below.
+        // Two rows for each half of the walk: the character, and its mirror image below.
         using var sheet = Art.Sheet(Moments / 2, [.. plain[..5], .. turned[..5], .. plain[5..], .. turned[5..]]);
         Pictures.Save("dragonbones-lamplighter", sheet);
         foreach (var (moment, image) in plain.Zip(turned))

@@ -9,7 +9,7 @@ public sealed class SpineNodeTests
     private readonly DollContent _content = new();
 
     [Fact]
-    public void PlaysWithTheFramesWhileItShows()
+    public void PlaysOnlyWhileVisible()
     {
         _content.SpineDoll.animation = "walk";
         var doll = Build();
@@ -27,7 +27,10 @@ public sealed class SpineNodeTests
     public void PlaysInTheFramesOfASequence()
     {
         _content.SpineDoll.animation = "walk";
-        var sequence = new SequenceNode.Description { id = "pages", frames = [new() { node = _content.SpineDoll, delay = 1 }, new() { delay = 1 }] };
+        var sequence = new SequenceNode.Description
+        {
+            id = "pages", frames = [new() { node = _content.SpineDoll, delay = 1 }, new() { delay = 1 }]
+        };
         var scene = _content.Build(sequence);
         var doll = (SpineNode)scene.FindNode("doll")!;
         scene.Update(0.5f);
@@ -38,7 +41,7 @@ public sealed class SpineNodeTests
     }
 
     [Fact]
-    public void ScrubsFrozen()
+    public void ScrubbingShowsAFrozenMoment()
     {
         var doll = Build();
         doll.Animate("walk", 0.5f);
@@ -47,7 +50,7 @@ public sealed class SpineNodeTests
         doll.Animate("walk", 0.25f);
         Assert.Equal(55, Centre(doll));
 
-        // Something else has taken its track.
+        // Another animation has replaced it on its track.
         doll.Animate("nod", 0, 1, 0, loop: true);
         doll.Animate("walk", 0.5f);
         Assert.Equal(80, Centre(doll));
@@ -100,7 +103,7 @@ public sealed class SpineNodeTests
     [Fact]
     public void FaintGlowsStaySmooth()
     {
-        // White that grows less clear from left to right, its colours multiplied by that.
+        // White of growing alpha from left to right, multiplied by it.
         using var glow = new SKBitmap(new SKImageInfo(40, 20, SKColorType.Rgba8888, SKAlphaType.Unpremul));
         var numbers = glow.GetPixelSpan();
         for (var i = 0; i < numbers.Length; i++)
@@ -114,7 +117,7 @@ public sealed class SpineNodeTests
     }
 
     [Fact]
-    public void BlackAndWhiteOfASlotBecomeItsTwoColors()
+    public void ASlotsTwoColorsReplaceWhiteAndBlack()
     {
         var skeleton = System.Text.Encoding.UTF8.GetString(_content.Files["spine/doll.json"]);
         _content.Files["spine/doll.json"] = DollContent.Bytes(skeleton.Replace("\"attachment\":\"red\"", """
@@ -128,7 +131,7 @@ public sealed class SpineNodeTests
             Assert.Equal(new SKColor(0x80, 0x20, 0), picture.ReadPixel(30, 10));
     }
 
-    /// <summary>A red of 0xC0 over one of 0x40.</summary>
+    /// <summary>A slot with a red of 0xC0 over one with 0x40.</summary>
     [Theory]
     [InlineData("normal", 0xC0)]
     [InlineData("additive", 0xFF)]
@@ -145,7 +148,8 @@ public sealed class SpineNodeTests
     {
         _content.Files["spine/doll.json"] = DollContent.Bytes("""
             {"bones":[{"name":"root","x":30,"y":10}],
-             "slots":[{"name":"behind","bone":"root","attachment":"red","color":"40ffffff"},{"name":"front","bone":"root","attachment":"red","color":"c0ffffff","blend":"BLEND"}],
+             "slots":[{"name":"behind","bone":"root","attachment":"red","color":"40ffffff"},
+              {"name":"front","bone":"root","attachment":"red","color":"c0ffffff","blend":"BLEND"}],
              "skins":[{"name":"default","attachments":{"behind":{"red":{}},"front":{"red":{}}}}]}
             """.Replace("BLEND", blend));
         Build();
