@@ -186,6 +186,7 @@ public sealed class NativeVideoPlayer
         IsReady = true;
         Ending.Add((_backend, FramesToRelease));
         _backend = null;
+        Texture = null;
         ReportLoaded();
     }
 

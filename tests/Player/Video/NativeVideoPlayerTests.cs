@@ -114,6 +114,12 @@ public sealed class NativeVideoPlayerTests : IDisposable
         NativeVideoPlayer.UpdateAll();
         NativeVideoPlayer.UpdateAll();
         Assert.Equal(["first", "second True"], heard[3..]);
+
+        // Nobody takes the picture of the video before for their own.
+        ShowPicture(2, 1);
+        _player.Load(_file, false, () => heard.Add($"interrupted {_player.Width}"));
+        _player.Release();
+        Assert.Equal("interrupted 0", heard[^1]);
     }
 
     [Fact]
