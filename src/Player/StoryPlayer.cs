@@ -5,8 +5,8 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>
-/// The rooms of the player put together: give it frames and a canvas, and it plays the chapters that it is given.
-/// Whoever opens stories sets the listeners of <see cref="Content"/> and <see cref="Ui"/>.
+/// Puts the parts of the player together: given frames and a canvas, it plays the chapter that <see cref="Engine"/> has.
+/// The application sets the listeners of <see cref="Content"/> and <see cref="Ui"/>.
 /// </summary>
 public sealed class StoryPlayer : IDisposable
 {
@@ -26,7 +26,7 @@ public sealed class StoryPlayer : IDisposable
         Engine = new Engine(loop.Input)
         {
             IsPointerOverControls = () => Controls.Covers(loop.Input.Pointer),
-            // The story's own controls leave the middle of its upper edge free.
+            // Only what covers the whole story also covers the middle of its upper edge: the story's own controls leave that free.
             IsCovered = () => Controls.Covers(new Vector2(Engine!.Screen.Width / 2f, Engine.Screen.Height - 1)),
         };
         Scene = new Scene2D(Engine, _world);
@@ -45,7 +45,7 @@ public sealed class StoryPlayer : IDisposable
             Engine.RegisterModule(module);
 
         Compilation.Begin(typeof(StoryPlayer).Assembly, typeof(Skeletal.Skeleton).Assembly, typeof(FrameLoop).Assembly);
-        // Films rest with the story, and while the window is minimised: then there are no frames that could wake them.
+        // Films pause with the story, and also while the window is minimised, when no frames run that could pause them.
         loop.Paused += paused => NativeVideoPlayer.Enabled = !paused && Engine.Enabled;
         loop.Routines.Start(Looks.PrepareAll());
         loop.Routines.Start(Rehearsal.Play());
@@ -62,13 +62,13 @@ public sealed class StoryPlayer : IDisposable
     public Scene2D Scene { get; }
     public GameUIBridge Ui { get; }
 
-    /// <summary>Off while something covers the whole window, to spare the work.</summary>
+    /// <summary>Turned off while something covers the whole window, to save the work.</summary>
     public bool DrawsScene { get; set; } = true;
 
-    /// <summary>The window's controls; the shell adds its own layers over the story's.</summary>
+    /// <summary>The window's controls; the application adds its own layers over the story's.</summary>
     public Screen Controls { get; } = new();
 
-    /// <summary>Adds a layer of controls that keeps to the story's shape in a wider window.</summary>
+    /// <summary>Adds a layer of controls that, in a window wider than the story, is only as wide as the story.</summary>
     public void AddOverStory(Control layer)
     {
         _overStory.Add(layer);
@@ -79,7 +79,6 @@ public sealed class StoryPlayer : IDisposable
     public void Draw(SKCanvas canvas, int width, int height)
     {
         Engine.Screen = (width, height);
-        // In a wider window the story's controls keep to its shape.
         var shape = Scene.CanvasHeight > 0 ? (float)Scene.CanvasWidth / Scene.CanvasHeight : float.PositiveInfinity;
         PictureUploads.Scale = Scene.CanvasHeight > 0 ? (float)height / Scene.CanvasHeight : 1;
         if (DrawsScene)
@@ -100,7 +99,7 @@ public sealed class StoryPlayer : IDisposable
         _audio.Dispose();
         _sides.Dispose();
         _world.Destroy();
-        // The program may end now, which the library doesn't survive while it starts.
+        // If the program ended while the video library is still starting, the library would crash.
         _findVideoLibrary.Wait();
     }
 

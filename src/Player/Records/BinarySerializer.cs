@@ -22,7 +22,7 @@ public static class BinarySerializer
     private const byte Version = 2;
     private const int HeaderSize = 14;
 
-    /// <summary>Far above any story; a small file could unpack to much more.</summary>
+    /// <summary>No real story is this large. Without a limit, a small file could unpack until the memory is full.</summary>
     private const int LargestBody = 32 << 20;
 
     private static ReadOnlySpan<byte> Magic => "TBSD"u8;
@@ -106,7 +106,7 @@ public static class BinarySerializer
         if (file.Count < HeaderSize)
             throw new EndOfStreamException();
 
-        // Length and checksum are for other readers: files exist in which they are wrong.
+        // Length and checksum aren't checked, because in some existing files they are wrong.
         var body = Open(file[HeaderSize..]);
         return (CompressionKind)file[5] switch
         {

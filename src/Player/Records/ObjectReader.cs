@@ -105,7 +105,7 @@ internal sealed class ObjectReader
                 Refuse(item, slot.Item, slot.Type.IsArray ? "array" : "list");
                 item = slot.Item.Empty;
             }
-            // Its place stays empty, where a place can be.
+            // A refused element leaves a gap, unless the list can't hold null.
             if (slot.Item.Takes(item))
                 items.Add(item);
         }
@@ -210,11 +210,11 @@ internal sealed class ObjectReader
     private byte ReadTag(int depth)
     {
         if (depth > DeepestNesting || ++_values > MostValues)
-            throw new InvalidDataException("nested too deeply, or too much");
+            throw new InvalidDataException("nested too deeply, or too many values");
         return _input.ReadByte();
     }
 
-    /// <summary>Everything counted takes a byte at least, so a larger count is a broken one.</summary>
+    /// <summary>Each item takes at least a byte, so a count above the number of bytes left means that the file is damaged.</summary>
     private int ReadCount()
     {
         var count = _input.ReadInt32();
@@ -252,7 +252,7 @@ internal sealed class ObjectReader
 
     private void Refuse(object? value, Slot slot, string place)
     {
-        // Files hold "nothing" for members that have since become more than that: no error, the member keeps what it has.
+        // Older files hold null for members that may not be null any more. That is no error: the member keeps its value.
         if (value is not null || slot.Type.IsValueType)
             _onError?.Invoke($"Invalid cast: {value?.GetType().Name} to {slot.Type.Name} in {place}");
     }
@@ -265,7 +265,7 @@ internal sealed class ObjectReader
         /// <summary>Null when the program has no such record: its members are passed over.</summary>
         public StoredRecord? Record;
 
-        /// <summary>In the file's order, null for those the record no longer has. Found out when the first record is met.</summary>
+        /// <summary>In the file's order, null for those the record no longer has. Looked up when the first record is read.</summary>
         public StoredMember?[]? Members;
     }
 }

@@ -4,7 +4,7 @@ using System.Reflection;
 
 namespace Storvane.Player;
 
-/// <summary>How a record is made, filled and taken apart; found out once for each type.</summary>
+/// <summary>Creates records of a type and reaches their members. Reflection is slow, so each type is examined only once.</summary>
 internal sealed class StoredRecord
 {
     private static readonly ConcurrentDictionary<Type, StoredRecord> Known = [];

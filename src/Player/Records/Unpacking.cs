@@ -5,10 +5,10 @@ namespace Storvane.Player;
 /// <summary>Unpacks data whose announced length can't be trusted.</summary>
 internal static class Unpacking
 {
-    /// <summary>One packed byte of deflate never gives more.</summary>
+    /// <summary>Deflate can't pack more than this many bytes into one.</summary>
     private const int MostPerByte = 1032;
 
-    /// <summary>Real files of this size never shrink as much as those that are made to fill the memory.</summary>
+    /// <summary>Large files get a lower limit, which real ones never reach but those made to fill the memory do.</summary>
     private const int LargeContent = 32 << 20, MostPerByteOfLarge = 50;
 
     /// <summary>Reads exactly the announced content, or throws when it is another.</summary>

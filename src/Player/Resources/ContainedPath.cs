@@ -5,7 +5,7 @@ namespace Storvane.Player;
 /// <summary>File paths that come from content: they may name folders, but never leave the folder they belong to.</summary>
 public static class ContainedPath
 {
-    /// <summary>False for a path that would leave <paramref name="folder"/>, or that is none.</summary>
+    /// <summary>False for a path that would leave <paramref name="folder"/> or isn't valid.</summary>
     public static bool TryJoin(string folder, string path, [NotNullWhen(true)] out string? joined)
     {
         joined = null;

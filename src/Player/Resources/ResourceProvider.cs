@@ -52,12 +52,13 @@ public abstract class ResourceProvider
             onLoaded(text);
         });
 
-    /// <summary>Loads a file and decodes it beside the frames. One that can't be read is nothing, and a line in the log.</summary>
+    /// <summary>Loads a file and decodes it beside the frames. Answers null when that fails, and logs why.</summary>
     public static void LoadDecoded<T>(ResourceProvider? provider, string? path, Func<byte[], T?> decode, Action<T?> onLoaded)
         where T : class =>
         LoadData(provider, path, data => Decode(path, () => data is null ? null : decode(data), onLoaded));
 
-    /// <summary>Decodes beside the frames what lies at a path. What can't be read is nothing, and a line in the log.</summary>
+    /// <summary>Decodes beside the frames. Answers null when that fails, and logs why.</summary>
+    /// <param name="path">Only names the file in the log.</param>
     public static void Decode<T>(string? path, Func<T?> decode, Action<T?> onLoaded) where T : class =>
         MainThread.Beside(() =>
         {
@@ -72,7 +73,8 @@ public abstract class ResourceProvider
             }
         }, onLoaded);
 
-    /// <summary>Lists the files whose path begins with <paramref name="subPath"/>, with or without that beginning.</summary>
+    /// <summary>Lists the files whose path begins with <paramref name="subPath"/>.</summary>
+    /// <param name="fullPaths">Whether the listed names include <paramref name="subPath"/>.</param>
     public static bool List(string? subPath, Action<string[]?> onReady, bool fullPaths)
     {
         if (Current is null)
@@ -94,7 +96,7 @@ public abstract class ResourceProvider
         return !string.IsNullOrEmpty(path) && Current?.TryGetUrlImplementation(path, out url) == true && !string.IsNullOrEmpty(url);
     }
 
-    /// <summary>Reads UTF-8, or whatever a byte-order mark announces. Padding with zeros at the end is no part of the text.</summary>
+    /// <summary>Reads UTF-8, or the encoding that a byte-order mark names. Zeros at the end are padding and left out.</summary>
     [return: NotNullIfNotNull(nameof(data))]
     public static string? DecodeText(byte[]? data, int size)
     {

@@ -12,7 +12,7 @@ public sealed class ResourceSet : IPreloader, IResources
     private readonly Dictionary<Type, RecentKeys> _recent = [];
     private bool _loading;
 
-    /// <summary>Off, nothing new is kept beyond its step: no cache gets a size, and loaders keep no texts.</summary>
+    /// <summary>When off, nothing is cached beyond its step: sizes set for caches are ignored, and loaders keep no texts.</summary>
     public static bool CacheLimitsEnabled { get; set; } = true;
 
     public void Register<TLoader>(params string[] args) where TLoader : ResourceLoader, new()
@@ -52,7 +52,7 @@ public sealed class ResourceSet : IPreloader, IResources
     public void Load(Action onComplete)
     {
         var missing = _entries.Values.Where(entry => !entry.Started).ToArray();
-        // One more for the set itself, so that what follows never runs inside a loader and its errors aren't taken for the loader's.
+        // One more than the loaders, so that onComplete never runs in the try block below: its errors would be blamed on the loader.
         var pending = missing.Length + 1;
         _loading = true;
         foreach (var entry in missing)
@@ -91,8 +91,8 @@ public sealed class ResourceSet : IPreloader, IResources
     }
 
     /// <summary>
-    /// Moves what this set asks for too out of <paramref name="previous"/>, and with <paramref name="keepRecent"/> also what is
-    /// recently used there. The rest stays behind to be unloaded.
+    /// Moves resources that this set needs too from <paramref name="previous"/> to here, and with <paramref name="keepRecent"/> also
+    /// those in its caches. The rest stays there to be unloaded.
     /// </summary>
     public void TakeOver(ResourceSet? previous, bool keepRecent)
     {
@@ -136,7 +136,7 @@ public sealed class ResourceSet : IPreloader, IResources
         public readonly ResourceLoader Loader = loader;
         public bool Started;
 
-        /// <summary>What still arrives then is freed at once.</summary>
+        /// <summary>Set when the set is unloaded while this entry may still be loading: it is then freed as soon as it arrives.</summary>
         public bool Unloaded;
     }
 

@@ -2,10 +2,10 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>Loads a chapter's script and its scene. A broken file is no result and a line in the log, never an error.</summary>
+/// <summary>Loads a chapter's script and its scene. A broken file gives null and a line in the log; nothing is thrown.</summary>
 public static class StoryDataLoader
 {
-    /// <summary>Far more than a page shows. Tags and conditions that are much longer would hold up the frames.</summary>
+    /// <summary>Far more than a page shows. Searching longer texts for tags and conditions would hold up the frames.</summary>
     private const int LongestText = 20_000;
 
     public static void LoadChapter(string? path, Action<Chapter?> onResult) => Load(path, FallbackCommand, onResult);
@@ -19,7 +19,7 @@ public static class StoryDataLoader
     /// <summary>A single new kind of command must not cost the reader the whole chapter.</summary>
     private static Type? FallbackCommand(string name)
     {
-        Log.Warn($"No record for {name}");
+        Log.Warn($"This version doesn't know the record {name}");
         return name.StartsWith("Storvane.Player.Commands.", StringComparison.Ordinal) ? typeof(UnknownCommand) : null;
     }
 

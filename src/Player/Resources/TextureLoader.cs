@@ -3,7 +3,7 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>
-/// Called with the size of each decoded picture, on the thread that decoded it. A picture is scaled down when this lowers its size.
+/// Called with the size of each decoded picture, on the thread that decoded it. It may lower the size to have the picture scaled down.
 /// </summary>
 public delegate void SizeLimitCallback(string name, ref int width, ref int height);
 
@@ -24,7 +24,7 @@ public sealed class TextureLoader : TypedResourceLoader<Texture>
     /// <summary>
     /// Loads a texture that is the caller's, from the given provider or the current one. Calls back once, with null for no picture.
     /// </summary>
-    /// <param name="premultiplied">The file's colours are multiplied by their opacity already, which no file says of itself.</param>
+    /// <param name="premultiplied">Whether the file's colours are multiplied by their opacity already. Picture files don't tell.</param>
     public static void Load(string? name, Action<Texture?> onLoaded, ResourceProvider? provider = null, bool premultiplied = false) =>
         ResourceProvider.LoadDecoded(provider ?? ResourceProvider.Current, name, file => Decode(name!, file, premultiplied), texture =>
         {
@@ -34,7 +34,7 @@ public sealed class TextureLoader : TypedResourceLoader<Texture>
                 PictureUploads.Add(texture, () => onLoaded(texture));
         });
 
-    /// <summary>The same for whoever awaits it.</summary>
+    /// <summary>The same as a task.</summary>
     public static Task<Texture?> Load(string? name, ResourceProvider? provider)
     {
         var loaded = new TaskCompletionSource<Texture?>();
@@ -50,7 +50,7 @@ public sealed class TextureLoader : TypedResourceLoader<Texture>
             texture?.Dispose();
     }
 
-    /// <summary>The file's own numbers, also where decoding a picture for drawing would round them.</summary>
+    /// <summary>Keeps the pixel values as they are in the file. Decoding for drawing would round those of transparent pixels.</summary>
     internal static Texture? DecodeExactly(string name, ReadOnlySpan<byte> file) =>
         Texture.Decode(file, name, premultiplied: false) ?? Decode(name, file);
 
@@ -68,7 +68,7 @@ public sealed class TextureLoader : TypedResourceLoader<Texture>
     {
         if (Decode(file) is not { } texture)
         {
-            Log.Warn($"{name} is no picture of a known kind");
+            Log.Warn($"{name} isn't a picture of a known format");
             return null;
         }
         texture = Limit(name, texture);

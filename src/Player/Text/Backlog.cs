@@ -1,8 +1,8 @@
 namespace Storvane.Player;
 
 /// <summary>
-/// Remembers the lines the reader has seen in an episode. Stored are those from before the last reported place: its page begins again when
-/// the story is resumed, and its lines come back with it.
+/// Remembers the lines the reader has seen in an episode. The file leaves out those of the page that the last reported place is on: a
+/// resumed story plays that page again, which records them anew.
 /// </summary>
 /// <param name="wrapLines">Breaks lines for the Japanese layout, which leaves their tags out.</param>
 public sealed class Backlog(Engine engine, LocalStore store, bool wrapLines) : IModule
@@ -10,18 +10,20 @@ public sealed class Backlog(Engine engine, LocalStore store, bool wrapLines) : I
     /// <summary>Of the Japanese layout.</summary>
     internal const int CharsPerLine = 18;
 
-    /// <summary>Before any page of this run.</summary>
+    /// <summary>Marks text from the file: lower than the number of any page of this run.</summary>
     private const int StoredPage = -1;
 
     private readonly List<(int Page, string Text)> _entries = [];
     private string? _storagePath;
 
-    /// <summary>The last line lies before the target of the jump that is running. The reader sees it unless another line follows.</summary>
+    /// <summary>
+    /// The last line lies before the target of the running jump. The reader sees it only if no other line follows before the target.
+    /// </summary>
     private bool _isPassed;
 
     public string GetText() => string.Concat(_entries.Select(entry => entry.Text));
 
-    /// <summary>Goes on with the backlog stored for an episode. Comes before <see cref="Engine.Load"/>.</summary>
+    /// <summary>Continues the backlog stored for an episode. To be called before <see cref="Engine.Load"/>.</summary>
     public void Load(string path)
     {
         _storagePath = path;
@@ -30,7 +32,7 @@ public sealed class Backlog(Engine engine, LocalStore store, bool wrapLines) : I
     }
 
     /// <summary>
-    /// Stores what belongs to the position that <see cref="IFlowListener"/> heard of last, during the report or any time later.
+    /// Stores the lines up to the place that was last reported to <see cref="IFlowListener"/>, during the report or any time later.
     /// </summary>
     public void Save()
     {
@@ -41,7 +43,7 @@ public sealed class Backlog(Engine engine, LocalStore store, bool wrapLines) : I
     /// <summary>Forgets all lines. <see cref="Save"/> then empties the file too.</summary>
     public void Clear() => _entries.Clear();
 
-    /// <summary>Only listens: the command is still another module's.</summary>
+    /// <summary>Never takes the command: another module shows the line.</summary>
     public bool Apply(CommandAnimator animator, Command command, IResources resources)
     {
         if (command is Commands.Text text)
@@ -60,12 +62,12 @@ public sealed class Backlog(Engine engine, LocalStore store, bool wrapLines) : I
         if (!string.IsNullOrEmpty(speaker))
             line = $"{speaker}: {line}";
 
-        // An empty line tells entries apart that have several lines themselves.
+        // Entries that are broken into several lines are separated by an empty one.
         if (wrapLines)
             line = JpLineBreaker.BreakLines(new TypewriterText(line).GetPlainText(), CharsPerLine) + '\n';
         line += '\n';
 
-        // A line that is shown again as it stands isn't a new one.
+        // Without typing, the same text again only keeps the line on the screen.
         if (text.disableTyping && $"\n{_entries.LastOrDefault().Text}".EndsWith($"\n{line}", StringComparison.Ordinal))
             return;
 

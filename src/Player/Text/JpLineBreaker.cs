@@ -19,7 +19,7 @@ public static class JpLineBreaker
     private static bool Opens(char character) =>
         char.GetUnicodeCategory(character) is UnicodeCategory.OpenPunctuation or UnicodeCategory.InitialQuotePunctuation;
 
-    /// <summary>Lays the text out anew: line breaks it already has are dropped.</summary>
+    /// <summary>Drops the line breaks that the text already has.</summary>
     public static string BreakLines(string text, int charsPerLine)
     {
         if (charsPerLine < 1 || text == "")
@@ -34,7 +34,7 @@ public static class JpLineBreaker
             while (length > 0 && (!CanStartLine(text[start + length]) || Opens(text[start + length - 1])))
                 length--;
 
-            // Rather a wrong first character than a line of less than half the width, or none at all.
+            // A wrong first character is better than a line of less than half the width, or an empty one.
             if (length < Math.Max(1, charsPerLine / 2))
                 length = charsPerLine;
             lines.Append(text, start, length).Append('\n');

@@ -4,8 +4,8 @@ using System.Text.RegularExpressions;
 namespace Storvane.Player;
 
 /// <summary>
-/// A line of text with inline tags such as &lt;b&gt; or &lt;color=#FF0000&gt;, to be shown as on a typewriter. What isn't typed yet is
-/// there but transparent, so that nothing moves while the line appears.
+/// A line of text with inline tags such as &lt;b&gt; or &lt;color=#FF0000&gt;, which appears letter by letter. The rest of the line is
+/// already there but transparent, so that nothing moves meanwhile.
 /// </summary>
 public sealed partial class TypewriterText
 {
@@ -91,7 +91,7 @@ public sealed partial class TypewriterText
         public bool IsClosing => isTag && text[1] == '/';
         public int Position { get; private set; } = position;
 
-        /// <summary>Characters that take two places, such as emoji, are typed in one go.</summary>
+        /// <summary>Never splits a character that takes two places, such as an emoji.</summary>
         public int TypedLength(int visibleCount)
         {
             var length = Math.Clamp(visibleCount - Position, 0, text.Length);
@@ -100,7 +100,7 @@ public sealed partial class TypewriterText
 
         public void PairWith(Segment open) => Position = open.Position;
 
-        /// <summary>Compares the names; what an opening tag has after its name, such as a value, doesn't count.</summary>
+        /// <summary>Compares the names, without what follows in the opening tag, such as a value.</summary>
         public bool IsClosedBy(Segment close)
         {
             var closed = close.Text.AsSpan()[2..^1];

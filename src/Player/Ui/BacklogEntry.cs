@@ -4,7 +4,7 @@ namespace Storvane.Player;
 /// <param name="Speaker">With the colon after it; empty when nobody speaks.</param>
 public sealed record BacklogEntry(string Speaker, string Text)
 {
-    /// <summary>Finds the entries of a backlog's text. Only those who speak in the story count as speakers.</summary>
+    /// <summary>Splits a backlog's text into entries. Lines may contain colons, so only the given names count as speakers.</summary>
     public static IReadOnlyList<BacklogEntry> Read(string text, IEnumerable<string> speakers)
     {
         var entries = new List<BacklogEntry>();
@@ -12,7 +12,7 @@ public sealed record BacklogEntry(string Speaker, string Text)
         var before = "";
         foreach (var line in text.Split('\n'))
         {
-            // Ends a Japanese entry.
+            // Japanese entries end with an empty line.
             if (line == "")
             {
                 before = "";
@@ -30,7 +30,10 @@ public sealed record BacklogEntry(string Speaker, string Text)
         return entries;
     }
 
-    /// <summary>Japanese entries are stored in several lines: whether one of them was broken here. Older backlogs say no more.</summary>
+    /// <summary>
+    /// Whether both lines are parts of one Japanese entry. Older backlogs have no empty lines between entries, so this breaks the text
+    /// again and looks whether the first line ends at the same place.
+    /// </summary>
     private static bool GoesOn(string line, string next) => JpLineBreaker.IsMostlyJapanese(line)
         && JpLineBreaker.BreakLines(line + next, Backlog.CharsPerLine).StartsWith($"{line}\n", StringComparison.Ordinal);
 }

@@ -33,7 +33,7 @@ public sealed class BacklogUI : Overlay
     /// <summary>Called each time the panel is hidden.</summary>
     public Action? Closed { get; set; }
 
-    /// <param name="speakers">Whose names to tell from the rest of the text.</param>
+    /// <param name="speakers">The names to highlight.</param>
     public void SetContent(string text, IEnumerable<string> speakers)
     {
         _list.Load(BacklogEntry.Read(StripMarkup(text), speakers.Select(StripMarkup)));

@@ -39,7 +39,7 @@ public class Dialog : Column
             LocalizedText.Button(MessageKeys.Yes, ButtonLook.Main, () => answer(true)));
 
     /// <summary>
-    /// Two short answers stand side by side; a list of ways to go on reads better from top to bottom. Enter gives the main or only one.
+    /// Puts two buttons side by side, and any other number below each other. Enter presses the main or only one.
     /// </summary>
     protected void AddAnswers(params ReadOnlySpan<Button> buttons)
     {

@@ -2,7 +2,7 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>A picture from the program's own resources that is held only while it shows; black when there is none.</summary>
+/// <summary>A picture from the program's own resources, kept in memory only while it is shown. Black when it is missing.</summary>
 public sealed class DynamicImage(BuiltInResources resources, string path) : Image
 {
     protected override void OnShown(bool shown)

@@ -4,13 +4,13 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>The entries of the backlog in rows of one line, of which only those in view exist.</summary>
+/// <summary>The entries of the backlog, one row for each line. Only the rows in view have controls.</summary>
 public sealed class DynamicVScrollText : Overlay
 {
     private const float LargestSize = Theme.BodyText;
     private const float SmallestSize = 20;
 
-    /// <summary>The size that the length of a line is counted in; the letters are then as large as fits.</summary>
+    /// <summary>Decides how many characters go on a line. The rows are then drawn in the largest size that fits.</summary>
     private static readonly TextStyle Counted = Theme.Body with { Size = SmallestSize };
     private static readonly TextStyle Row = Theme.Body with { Size = LargestSize };
     private static readonly string NameColor = $"#{Theme.Amber.Red:X2}{Theme.Amber.Green:X2}{Theme.Amber.Blue:X2}";
@@ -73,7 +73,7 @@ public sealed class DynamicVScrollText : Overlay
             }
         }
 
-        // All rows share the size that the longest of them needs.
+        // All rows have the same size, small enough for the longest.
         var size = longest <= width ? LargestSize : Math.Max(SmallestSize, MathF.Floor(LargestSize * width / longest));
         _style = Row with { Size = size };
         _rows.Load(_lines.Count);

@@ -3,13 +3,13 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>
-/// The dialogs of the story screen. They stand where the text does and dim little: whoever asks shall be seen, and what they ask about.
+/// The dialogs of the story screen. They take the place of the text and barely dim the scene, so that the characters stay visible.
 /// </summary>
 public sealed class GameModalUI : ModalUI
 {
     public GameModalUI() => Background = Theme.Backdrop with { Fill = Theme.Backdrop.Fill.WithAlpha(0x40) };
 
-    /// <summary>Length of the lines of a Japanese message; 0 leaves the breaking to the label.</summary>
+    /// <summary>Where to break the lines of Japanese messages; 0 leaves that to the label.</summary>
     public int JapaneseCharsPerLine { get; set; } = 16;
 
     public override void ShowMessage(string? title, string? text, Action? onOK) =>
@@ -18,7 +18,7 @@ public sealed class GameModalUI : ModalUI
     public void ShowYesNoModal(string? title, string? text, Action? onYes, Action? onNo) =>
         Ask<bool>(answer => Dialog.YesNo(title, text, answer), false, yes => (yes ? onYes : onNo)?.Invoke());
 
-    /// <summary>Shows a picture to follow or to close; without a picture it counts as closed.</summary>
+    /// <summary>Shows a banner, whose link the reader follows with "OK". Without a picture it counts as cancelled.</summary>
     public void ShowBannerModal(Texture? texture, Action? onOK, Action onCancel)
     {
         if (texture is not { Disposed: false })
@@ -68,7 +68,7 @@ public sealed class GameModalUI : ModalUI
     private static Button? Optional(string key, Action? clicked) =>
         clicked is null ? null : LocalizedText.Button(key, ButtonLook.Plain, clicked);
 
-    /// <summary>Shows that it costs one.</summary>
+    /// <summary>Marks a button whose action costs a ticket.</summary>
     private static Button WithTicket(Button button)
     {
         var ticket = new Icon(Icons.Ticket, button.Look == ButtonLook.Main ? button.Look.Ink : Theme.Amber) { Horizontal = Align.Start };

@@ -5,8 +5,8 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>
-/// The story's text box: the speaker and a line that types itself out, or in chats a field to type in instead of the line.
-/// Its plates and labels let taps through, so that a tap on the text moves the story on.
+/// The story's text box: the speaker and a line that appears letter by letter or, in chats, a text field instead of the line.
+/// Only its buttons and the field take taps, so that a tap on the text moves the story on.
 /// </summary>
 public sealed class GameTextUI : Column
 {
@@ -21,7 +21,7 @@ public sealed class GameTextUI : Column
 
     private readonly Label _speaker = new("", Name) { Wraps = false, MinSize = 18, Horizontal = Align.Center };
     private readonly Overlay _speakerPlate;
-    private readonly Label _text = new("", Line) { MinSize = 18 }; // however much a character has to say
+    private readonly Label _text = new("", Line) { MinSize = 18 };
     private readonly Overlay _textPlate;
     private readonly TextField _input = new() { Grow = 1 };
     private readonly Row _inputPlate;
@@ -87,10 +87,10 @@ public sealed class GameTextUI : Column
     public Action? CloseClicked { get; set; }
     public Action? BacklogClicked { get; set; }
 
-    /// <summary>Whether a tap leads on from here, as the arrow promises.</summary>
+    /// <summary>Whether a tap moves the story on from here. Only then is the arrow shown.</summary>
     public Func<bool> GoesOnWithTap { get; set; } = () => true;
 
-    /// <summary>A question is open.</summary>
+    /// <summary>Whether a question is open.</summary>
     public bool IsAsking
     {
         get;
@@ -101,11 +101,11 @@ public sealed class GameTextUI : Column
         }
     }
 
-    /// <summary>False shows every line whole at once.</summary>
+    /// <summary>When false, every line appears at once.</summary>
     public bool UseTypeAnimation { get; set; } = true;
 
     /// <summary>
-    /// Whether lines are broken after <see cref="JapaneseCharsPerLine"/> characters, in letters that make these fill the width.
+    /// Whether lines are broken after <see cref="JapaneseCharsPerLine"/> characters, with letters as large as that allows.
     /// </summary>
     public bool JapaneseLayout { get; set; }
 
@@ -113,10 +113,12 @@ public sealed class GameTextUI : Column
 
     public bool IsTextComplete => _typing is null;
 
-    /// <summary>The page has played out and waits for the reader.</summary>
+    /// <summary>Whether the page has played to its end and waits for the reader.</summary>
     public bool IsReady { get; private set; }
 
-    /// <summary>Takes what the reader types. While it is set there is a field for it, which shows the text until they begin.</summary>
+    /// <summary>
+    /// Gets what the reader has typed. While it is set, a text field takes the place of the line and shows it as its placeholder.
+    /// </summary>
     public Action<string>? SubmitHandler
     {
         get;
@@ -173,12 +175,12 @@ public sealed class GameTextUI : Column
         return true;
     }
 
-    /// <summary>Of the backgrounds alone, 0 to 1. Text on a faint one gets a halo.</summary>
+    /// <summary>Sets the opacity of the backgrounds, 0 to 1. On faint ones the text gets a halo.</summary>
     public void SetOpacity(float opacity)
     {
         opacity = Math.Clamp(opacity, 0, 1);
 
-        // Rises early: at the usual half strength a light scene must not wash the text out.
+        // More opaque than asked for, because at the usual 0.5 the text would be hard to read on a light scene.
         var shown = 1 - (1 - opacity) * (1 - opacity);
         _textPlate.BackgroundOpacity = _inputPlate.BackgroundOpacity = _speakerPlate.BackgroundOpacity = shown;
         _halo = shown < 0.7f ? Halo : default;
@@ -190,7 +192,7 @@ public sealed class GameTextUI : Column
     public void SetReadyIconVisible(bool visible)
     {
         IsReady = visible;
-        // While the reader has to answer, no tap would bring the text back if they put it away.
+        // A tap brings hidden text back, but not while the reader has to answer: then it can't be hidden.
         _close.Visible = !IsAsking && SubmitHandler is null;
     }
 

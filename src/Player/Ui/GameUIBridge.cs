@@ -3,8 +3,8 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>
-/// The story screen as the story and the shell see it. It keeps no state of the story: it passes on,
-/// tells the shell what shows, and settles what a tap on an option does.
+/// Connects the story screen with the engine and the application. It passes on what the story shows, tells the application what is
+/// visible, and has paid options bought before the story continues with them.
 /// </summary>
 public sealed class GameUIBridge : IContentView, IRenderLayer
 {
@@ -23,7 +23,7 @@ public sealed class GameUIBridge : IContentView, IRenderLayer
         content.View = this;
     }
 
-    /// <summary>The shell; set before a chapter plays.</summary>
+    /// <summary>The application; set before a chapter plays.</summary>
     public IGameUIListener? Listener { get; set; }
 
     /// <summary>Whether texts are laid out for Japanese.</summary>
@@ -33,13 +33,13 @@ public sealed class GameUIBridge : IContentView, IRenderLayer
         set => _view.JapaneseLayout = value;
     }
 
-    /// <summary>Whether the story's words and dialogs are out of sight, as behind a menu.</summary>
+    /// <summary>Whether the story's text and dialogs are hidden, as behind a menu.</summary>
     public bool StandsAside
     {
         set => _view.StandsAside = value;
     }
 
-    /// <summary>Takes what the reader types to a character; none gives the text box back to the story.</summary>
+    /// <summary>Gets what the reader types to a character; null gives the text box back to the story.</summary>
     public Action<string>? SubmitHandler
     {
         set => _view.TextBox.SubmitHandler = value;
@@ -88,7 +88,7 @@ public sealed class GameUIBridge : IContentView, IRenderLayer
         _view.Questions.AddChoice(text, PriceOf(purchaseID), label, () => ProcessQuestion(purchaseID, onChoice));
     }
 
-    /// <summary>Completes an option that costs nothing now, and any other once it has been bought.</summary>
+    /// <summary>Runs <paramref name="onComplete"/> at once if the option is free, otherwise after it has been bought.</summary>
     public void ProcessQuestion(string? purchaseID, Action onComplete)
     {
         if (PriceOf(purchaseID) < 1)
@@ -112,12 +112,12 @@ public sealed class GameUIBridge : IContentView, IRenderLayer
     public void ShowGameEnd(Action? onRestartChapter, Action? onRestartEpisode, Action? onSelectSeason, Action? onDramaList) =>
         _view.Modals.ShowGameEnd(onRestartChapter, onRestartEpisode, onSelectSeason, onDramaList);
 
-    /// <summary>The back key for the topmost dialog; true when it went away.</summary>
+    /// <summary>Lets the back key answer the topmost dialog; true when that closed it.</summary>
     public bool TryCloseTopmost() => _view.Modals.TryCloseTopmost();
 
     public void HideBacklog() => _view.Backlog.SetVisible(false);
 
-    /// <summary>Opens the backlog unless it is blank, and tells the shell, which pauses the story behind it.</summary>
+    /// <summary>Opens the backlog unless it is blank, and tells the application, which pauses the story behind it.</summary>
     public void OnBacklogVisible(bool visible)
     {
         if (Listener is not { } listener)

@@ -20,7 +20,7 @@ public sealed class GameUIView : Overlay
     public BacklogUI Backlog { get; } = new();
     public GameModalUI Modals { get; } = new();
 
-    /// <summary>It makes room for what lies in front, and comes back afterwards.</summary>
+    /// <summary>While set, the whole screen is faded out, for example behind a menu.</summary>
     public bool StandsAside { get; set; }
 
     public bool JapaneseLayout
@@ -38,7 +38,7 @@ public sealed class GameUIView : Overlay
     protected override void Tick(Input input, float seconds)
     {
         Fade(this, StandsAside, seconds);
-        // A dialog takes the place of the text, so that it covers no faces. Afterwards that comes back only if it is still wanted.
+        // A dialog takes the place of the text, so that it covers no faces. When it closes, the text fades in only if it is still in use.
         var isGone = _page.Opacity == 0 && !TextBox.Visible && !Questions.Visible;
         Fade(_page, Modals.HasModals || isGone, seconds);
         base.Tick(input, seconds);

@@ -1,9 +1,9 @@
 namespace Storvane.Player;
 
-/// <summary>What the in-story screen asks of the shell and tells it.</summary>
+/// <summary>What the story screen asks of the application and tells it.</summary>
 public interface IGameUIListener
 {
-    /// <summary>The price of an option now; below 1 it costs nothing, also because it was bought before.</summary>
+    /// <summary>The present price of an option; below 1 it is free, perhaps because it was bought before.</summary>
     int GetQuestionPrice(string? purchaseId);
 
     /// <summary>Buys an option. The continuation runs only after the purchase has succeeded.</summary>

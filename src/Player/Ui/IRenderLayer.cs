@@ -2,7 +2,7 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>One of the pictures that lie over one another on the screen and can be captured each for itself.</summary>
+/// <summary>A layer of the window that can be hidden and captured separately.</summary>
 public interface IRenderLayer
 {
     /// <summary>Larger is nearer to the reader.</summary>

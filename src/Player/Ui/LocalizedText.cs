@@ -4,21 +4,21 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>A message in the reader's language: its key, which turns into the text of the table in use.</summary>
+/// <summary>A text in the reader's language, looked up by its key each time it is needed.</summary>
 public sealed class LocalizedText(string? key)
 {
     private static readonly ConditionalWeakTable<Label, List<LocalizedText>> Labels = [];
     private static IReadOnlyDictionary<string, string> _builtIn = new Dictionary<string, string>();
     private static Dictionary<string, string?>? _texts;
 
-    /// <summary>The text for the key; the key itself while there is none, so that a gap is seen but harmless.</summary>
+    /// <summary>The text for the key, or the key itself when there is none.</summary>
     public string Value => key is null ? "" : _texts?.GetValueOrDefault(key) ?? _builtIn.GetValueOrDefault(key, key);
 
     public static implicit operator string(LocalizedText? text) => text?.Value ?? "";
 
     public static bool HasKey(string key) => _texts?.ContainsKey(key) == true || _builtIn.ContainsKey(key);
 
-    /// <summary>The text for a key with values in place of {0} and so on. One with a stray brace shows as it is.</summary>
+    /// <summary>The text for a key with values in place of {0} and so on. A text with a misplaced brace is returned as it is.</summary>
     public static string Format(string key, params ReadOnlySpan<object?> values)
     {
         var text = new LocalizedText(key).Value;
@@ -28,7 +28,7 @@ public sealed class LocalizedText(string? key)
         }
         catch (FormatException)
         {
-            Log.Warn($"The text of {key} can't take its values");
+            Log.Warn($"The placeholders in the text for {key} are wrong, so its values are missing");
             return text;
         }
     }
@@ -41,7 +41,7 @@ public sealed class LocalizedText(string? key)
         return button;
     }
 
-    /// <summary>Takes the label's text as a key and keeps the label in the reader's language from now on.</summary>
+    /// <summary>Replaces the key in a label by its text, now and whenever the language changes.</summary>
     public static void LocalizeLabel(Label? label)
     {
         if (label is null)
@@ -60,7 +60,7 @@ public sealed class LocalizedText(string? key)
         Refresh();
     }
 
-    /// <summary>Takes the texts that the program brings along, for keys that the language's own table lacks.</summary>
+    /// <summary>Sets the texts that ship with the program, for keys that the language's own table lacks.</summary>
     public static void SetBuiltIn(IReadOnlyDictionary<string, string> texts)
     {
         _builtIn = texts;

@@ -2,7 +2,7 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>A banner as wide as its room: a tap on it follows it, the cross closes it.</summary>
+/// <summary>A banner: a tap on it follows its link, the cross closes it.</summary>
 public sealed class ModalAd : Column
 {
     public ModalAd(Texture texture, Action<bool> onResult)

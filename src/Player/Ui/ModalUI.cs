@@ -13,7 +13,7 @@ public sealed class Modal
     internal Action? Back { get; }
 }
 
-/// <summary>A layer that shows the newest of its open dialogs over a dimmed scene; older ones wait below it.</summary>
+/// <summary>Shows the newest of its open dialogs over a dimmed scene. Older ones show again when it closes.</summary>
 public class ModalUI : Overlay
 {
     private readonly List<Modal> _modals = [];
@@ -41,7 +41,7 @@ public class ModalUI : Overlay
     }
 
     /// <summary>
-    /// Opens a dialog that closes with its first answer and gives it on once. The back key answers too, unless the reader has to choose.
+    /// Opens a dialog that closes with its first answer. The back key gives <paramref name="backAnswer"/>, unless the reader has to choose.
     /// </summary>
     public Modal Ask<T>(Func<Action<T>, Control> makeView, T backAnswer, Action<T>? answered, bool closable = true)
     {
@@ -56,7 +56,7 @@ public class ModalUI : Overlay
         }
     }
 
-    /// <summary>The same as an awaited question. It is never answered when <see cref="CloseAll"/> takes the dialog away.</summary>
+    /// <summary>The same as a task, which never ends if <see cref="CloseAll"/> closes the dialog.</summary>
     public Task<T> Ask<T>(Func<Action<T>, Control> makeView, T backAnswer, bool closable = true)
     {
         var answer = new TaskCompletionSource<T>();
@@ -74,7 +74,7 @@ public class ModalUI : Overlay
         return true;
     }
 
-    /// <summary>Lets the back key answer the topmost dialog; true when it went away.</summary>
+    /// <summary>Lets the back key answer the topmost dialog; true when that closed it.</summary>
     public bool TryCloseTopmost()
     {
         if (_modals.LastOrDefault() is not { } topmost)
@@ -99,7 +99,7 @@ public class ModalUI : Overlay
             true,
             _ => onOK?.Invoke());
 
-    /// <summary>The same, to be awaited.</summary>
+    /// <summary>The same as a task.</summary>
     public Task ShowMessage(string? title, string? text)
     {
         var closed = new TaskCompletionSource();
@@ -107,10 +107,10 @@ public class ModalUI : Overlay
         return closed.Task;
     }
 
-    /// <summary>Gives a new dialog its place.</summary>
+    /// <summary>Called before a dialog opens, to set its place and size.</summary>
     protected virtual void Arrange(Control view) { }
 
-    /// <summary>The back key is for the dialog in front, also when that has to be answered.</summary>
+    /// <summary>Keeps the back key from what lies below, even if the open dialog ignores it.</summary>
     protected override bool GoBack()
     {
         var isOpen = HasModals;

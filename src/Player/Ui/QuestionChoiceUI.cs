@@ -3,7 +3,7 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>One option; from a price of 1 it looks like something special and shows what it costs.</summary>
+/// <summary>The button of one option. A paid one has another colour and shows its price.</summary>
 public sealed class QuestionChoiceUI : Button
 {
     private static readonly ButtonLook Paid = ButtonLook.Sheet with { Surface = ButtonLook.Sheet.Surface with { Fill = Theme.Cream } };

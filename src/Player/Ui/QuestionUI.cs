@@ -3,7 +3,7 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>The options of a question, one button each. It knows prices only to show them.</summary>
+/// <summary>The options of a question, one button each.</summary>
 public sealed class QuestionUI : Overlay
 {
     private readonly Column _choices = new();
@@ -22,7 +22,7 @@ public sealed class QuestionUI : Overlay
         Add(_scroll = new ScrollView(_choices));
     }
 
-    /// <summary>Japanese options show plain text, which their labels break between characters.</summary>
+    /// <summary>Whether options are Japanese: plain text that may break between any two characters.</summary>
     public bool JapaneseLayout { get; set; }
 
     public void SetPanelActive(bool active) => Visible = active;
@@ -41,7 +41,7 @@ public sealed class QuestionUI : Overlay
         _choices.Add(new QuestionChoiceUI(text, price, isChat: label == "ai", clicked));
     }
 
-    /// <summary>The options fade as they are, and give way to those of the next question.</summary>
+    /// <summary>Hides the options. They are removed only when the next question comes, so that they can fade out.</summary>
     public void ClearChoices()
     {
         _answered = true;

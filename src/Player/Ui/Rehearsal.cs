@@ -4,8 +4,8 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>
-/// Draws a page with a question and small copies of pictures where nobody sees it. Whatever is drawn for the first time takes longer than
-/// a frame, and the first lines of a story are a bad moment for that.
+/// Draws a page with a question and some shrunken pictures off the screen while the program starts. What is drawn for the first time can
+/// take longer than a frame, which would make the first lines of the story stutter.
 /// </summary>
 internal static class Rehearsal
 {
@@ -32,7 +32,7 @@ internal static class Rehearsal
             yield return Wait.Frame;
         }
 
-        // Sides that are powers of two are a thing of their own.
+        // Drawing shrunken pictures needs shaders of its own, and others if the sides are powers of two.
         foreach (var side in (int[])[60, 64])
         {
             using var picture = new RenderTarget(side, side);

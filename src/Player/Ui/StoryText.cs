@@ -8,7 +8,7 @@ public static class StoryText
     /// <summary>Keeps a short text, such as a name, on one line.</summary>
     public static string NoBreakSpaces(string text) => text.Replace(' ', NoBreakSpace);
 
-    /// <summary>Plain Japanese text in lines of so many characters, which a label doesn't break again.</summary>
+    /// <summary>Breaks Japanese text into lines of so many characters, without tags and so that a label doesn't break them again.</summary>
     public static string BreakJapanese(string text, int charsPerLine) =>
         charsPerLine < 1 ? text : NoBreakSpaces(JpLineBreaker.BreakLines(new TypewriterText(text).GetPlainText(), charsPerLine));
 }

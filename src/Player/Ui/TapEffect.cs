@@ -4,7 +4,7 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>Rings of light that spread from each tap. Lies over everything and takes no hits.</summary>
+/// <summary>A ring of light that spreads from each tap, over everything else.</summary>
 public sealed class TapEffect : Control
 {
     private const float Life = 0.45f;

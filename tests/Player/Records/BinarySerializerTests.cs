@@ -43,16 +43,15 @@ public class BinarySerializerTests
         Assert.IsType<MoveCameraIDS>(copy!.states[0].commands[2]);
     }
 
-    /// <summary>Checksums and bodies, byte for byte as the format has them.</summary>
     [Theory]
-    // Nothing: no classes, no repeated texts, no value.
+    // Null: no classes, no repeated texts, no value.
     [InlineData("23FB0BCB", "00000000 00000000 FF", null, null)]
     // A text that occurs once stands in place, one that occurs twice in the pool.
     [InlineData("AF4B1D3A", "00000000 01000000 0141 FC 03000000 FB00 FA0142 FB00", typeof(string[]), "A B A")]
     // A list of numbers, a dictionary.
     [InlineData("0F36F23C", "00000000 00000000 FC 02000000 F8FBFFFFFF F807000000", typeof(int[]), "-5 7")]
     [InlineData("5643C6E4", "00000000 00000000 FD 01000000 FA0141 FA0142", typeof(Dictionary<string, string>), "[A, B]")]
-    public void BytesAreThoseOfTheFormat(string checksum, string body, Type? type, string? expected)
+    public void FilesFollowTheFormatByteForByte(string checksum, string body, Type? type, string? expected)
     {
         object? value = type == null ? null
             : type == typeof(int[]) ? new[] { -5, 7 }
@@ -81,7 +80,7 @@ public class BinarySerializerTests
     [InlineData("text", "F8 02000000", "kept")]
     [InlineData("speaker", "FF", null)]
     [InlineData("gone", "FC 02000000 F8 02000000 FD 01000000 FF FF", "kept")]
-    public void ValuesFitTheMemberOrLeaveItAlone(string member, string value, object? expected)
+    public void AValueThatDoesNotFitItsMemberIsSkipped(string member, string value, object? expected)
     {
         var file = Version1(
             $"01000000 {Name("Storvane.Player.Commands.UI.Text")} 02 {Name(member)} {Name("id")} 00000000 00 {value} FA0141");
@@ -100,7 +99,7 @@ public class BinarySerializerTests
     [InlineData("Storvane.Player.Commands.Scene2D.ObjectTransition", "type", "FA 04 424C7572", ObjectTransition.Type.Blur)]
     [InlineData("Storvane.Player.Commands.Scene2D.ObjectTransition", "type", "FA 04 626C7572", ObjectTransition.Type.Blur)]
     [InlineData("Storvane.Player.Commands.Scene2D.ObjectTransition", "type", "F8 03000000", ObjectTransition.Type.Blur)]
-    public void NumbersAndNamesBecomeWhatTheMemberHolds(string record, string member, string value, object expected)
+    public void NumbersAndNamesAreConvertedToTheMembersType(string record, string member, string value, object expected)
     {
         var command = BinarySerializer.Deserialize<Command>(Version1($"01000000 {Name(record)} 01 {Name(member)} 00000000 00 {value}"))!;
 
@@ -116,7 +115,7 @@ public class BinarySerializerTests
     [InlineData("54425344 02 01 00000000 00000000 FFFFFFFF", "unable to decompress data")]
     [InlineData("54425344 01 80000000 00000000 FF", "unimplemented extended types 128 > 127\n")]
     [InlineData("54425344 01 00000000 00000000 FA0141", "Invalid cast: String to Chapter")]
-    public void WhatCannotBeReadIsNothingAndSaysWhy(string file, string reason)
+    public void AnUnreadableFileGivesNullAndTheReason(string file, string reason)
     {
         var errors = new List<string>();
 
@@ -130,7 +129,7 @@ public class BinarySerializerTests
     [InlineData(256, 2)]
     [InlineData(65535, 2)]
     [InlineData(65536, 4)]
-    public void PlacesInThePoolAreAsWideAsItNeeds(int texts, int width)
+    public void IndicesIntoALargerPoolTakeMoreBytes(int texts, int width)
     {
         var once = Enumerable.Range(0, texts).Select(i => i.ToString("X5", CultureInfo.InvariantCulture)).ToArray();
         string[] twice = [.. once, .. once];
@@ -151,7 +150,7 @@ public class BinarySerializerTests
     }
 
     [Fact]
-    public void NothingTakesThePlaceOfWhatMustBeThere()
+    public void NullIsSkippedWhereItIsNotAllowed()
     {
         var errors = new List<string>();
         var file = Version1(
@@ -189,7 +188,7 @@ public class BinarySerializerTests
     }
 
     [Fact]
-    public void AFileOfAnyRecordsReadsAsMaps()
+    public void UnknownRecordsCanBeReadAsMaps()
     {
         var file = Version1($"01000000 {Name("Some.Thing")} 01 {Name("size")} 00000000 FC 01000000 00 F8 02000000");
 
@@ -201,7 +200,7 @@ public class BinarySerializerTests
     [Fact]
     public void ASmallFileCannotAskForMuchMemory()
     {
-        // A list that announces more than there is, lists without end, zeros that unpack to much, and millions of empty texts.
+        // A list with too high a count, endlessly nested lists, 100 MB of packed zeros, and millions of empty texts.
         var endless = "00000000 00000000" + string.Concat(Enumerable.Repeat("FC01000000", 100_000)) + "FF";
         byte[][] files = [Version1("00000000 00000000 FC FFFFFF7F FF"), Version1(endless), Pack("", 100), Pack("00000000 0000F001", 32)];
 

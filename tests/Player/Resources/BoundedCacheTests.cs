@@ -9,7 +9,7 @@ public class BoundedCacheTests
     [InlineData(2, "ab?ac", "ac")]
     [InlineData(2, "aba", "ab")]
     [InlineData(0, "abcabcdef", "abcdef")]
-    public void WhatWasUsedLastStays(int capacity, string uses, string kept)
+    public void KeepsTheMostRecentlyUsedValues(int capacity, string uses, string kept)
     {
         var cache = new BoundedCache<string>(capacity);
         for (var i = 0; i < uses.Length; i++)

@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Storvane.Player.Tests;
 
-/// <summary>Files damaged in every way: each must end as nothing or as something, once.</summary>
+/// <summary>Loads randomly damaged files. Each load must answer exactly once, with or without a result, and use little memory.</summary>
 public sealed class DamagedFilesTests : IDisposable
 {
     private const int Rounds = 300;

@@ -12,7 +12,7 @@ public sealed class LocalStoreTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
-    public void TheLastWholeGenerationIsWhatLoads()
+    public void ADamagedRecordFallsBackToTheOneBefore()
     {
         var current = Path.Combine(_folder, "usrdata", "日本語", "save.data");
         Assert.Null(_store.LoadString("日本語/save.data"));
@@ -32,7 +32,7 @@ public sealed class LocalStoreTests : IDisposable
     }
 
     [Fact]
-    public void AnEmptyRecordIsARecordAndWhatFollowsOneIsIgnored()
+    public void ARecordMayBeEmptyAndBytesAfterItAreIgnored()
     {
         Assert.True(_store.SaveString("empty", null));
         Assert.Equal("", _store.LoadString("empty"));
@@ -42,7 +42,7 @@ public sealed class LocalStoreTests : IDisposable
     }
 
     [Fact]
-    public void WhatCantBeWrittenIsSaid()
+    public void AFailedSaveReturnsFalse()
     {
         Directory.CreateDirectory(Path.Combine(_folder, "usrdata", "save", "in the way"));
         Assert.False(_store.SaveString("save", "text"));

@@ -1,4 +1,3 @@
-
 namespace Storvane.Player.Tests;
 
 /// <summary>Gives bytes that a test made, and lends them from one buffer that is longer than they are.</summary>

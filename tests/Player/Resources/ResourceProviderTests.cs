@@ -18,7 +18,7 @@ public sealed class ResourceProviderTests : IDisposable
     [InlineData("FFFE4230", "あ")]
     [InlineData("FFFE4100", "A")]
     [InlineData("0000", "")]
-    public void TextIsDecodedByItsMark(string bytes, string expected)
+    public void AByteOrderMarkDecidesTheEncoding(string bytes, string expected)
     {
         var data = Convert.FromHexString(bytes);
 
@@ -86,7 +86,7 @@ public sealed class ResourceProviderTests : IDisposable
     }
 
     [Fact]
-    public void BrokenArchivesAndEntriesAreNothing()
+    public void BrokenArchivesAndEntriesGiveNull()
     {
         var provider = new ZipResourceProvider(new MemoryStream("no archive at all"u8.ToArray()));
         Assert.False(provider.IsOpen);

@@ -60,7 +60,7 @@ public class ResourceSetTests
     }
 
     [Fact]
-    public void WhatFailsAfterLoadingIsNoLoadersFault()
+    public void ErrorsOfTheCallbackReachTheCaller()
     {
         var set = new ResourceSet();
         set.Register<Words>("x");
@@ -86,7 +86,7 @@ public class ResourceSetTests
         var own = second.Get<string>("shared");
         second.TakeOver(first, keepRecent: true);
 
-        // Without a load of its own: these are the loaded ones of the first set.
+        // The second set never loads: whatever it hands out was loaded by the first.
         Assert.Null(own);
         Assert.Equal(["shared", "y", "z"], new[] { "shared", "x", "y", "z", "unused" }.Where(name => second.Get<string>(name) != null));
         Assert.Equal(["x", "unused"], new[] { "shared", "x", "y", "z", "unused" }.Where(name => first.Get<string>(name) != null));
@@ -115,7 +115,7 @@ public class ResourceSetTests
     }
 
     [Fact]
-    public void WhatArrivesAfterTheUnloadingIsFreed()
+    public void AResourceThatArrivesAfterUnloadingIsFreed()
     {
         var set = new ResourceSet();
         set.Register<Later>("x");

@@ -12,7 +12,7 @@ public sealed class StoryDataLoaderTests : IDisposable
     public void Dispose() => ResourceProvider.Current = null;
 
     [Fact]
-    public void AnUnknownCommandCostsNoOther()
+    public void AnUnknownCommandLeavesTheOthersPlayable()
     {
         Command[] script = [new HideText { id = "old", startTime = 2 }, new Jump { nextID = "end" }];
         var file = BinarySerializer.Serialize(new Chapter { states = [new CommandState { commands = script }] }, CompressionKind.None);

@@ -48,7 +48,7 @@ public class TextureLoaderTests
         static string[] Column(Texture texture) => [.. Enumerable.Range(0, 4).Select(y => texture.ReadPixel(1, y).ToString())];
     }
 
-    /// <summary>Random pixels, so that every kind of block occurs, and what graphics cards make of them.</summary>
+    /// <summary>Compares files of random blocks, so that every kind occurs, with pictures of what graphics cards make of them.</summary>
     [Theory]
     [InlineData("etc2")]
     [InlineData("etc2-punch-through")]
@@ -59,7 +59,7 @@ public class TextureLoaderTests
     {
         var resources = new BuiltInResources(typeof(TextureLoaderTests).Assembly);
         var expected = Texture.Decode(resources.Bytes(name + ".png"), premultiplied: false)!.ReadPixels();
-        // What the file calls its first row the loader takes for the lowest.
+        // The loader takes the file's first row for the lowest.
         Texture.FlipRows(expected, 32 * 4);
 
         Assert.Equal(Seen(expected), Seen(Load(resources.Bytes(name + ".ktx")!)!.ReadPixels()));
@@ -69,7 +69,7 @@ public class TextureLoaderTests
     }
 
     [Fact]
-    public void PaddingAtTheEndOfRowsIsNoPicture()
+    public void PaddingAtTheEndOfRowsIsSkipped()
     {
         var texture = Load(PictureFiles.Ktx(0x1907, 1, 2, "0000FF 99 FF0000 99"))!;
 
@@ -81,7 +81,7 @@ public class TextureLoaderTests
     [InlineData(16, 0, "", "1F00 0000 0000 0000", "#ff0000ff")]
     [InlineData(16, 3, "00F80000 E0070000 1F000000", "1F00 0000 0000 0000", "#ff0000ff")]
     [InlineData(8, 1, "FF000000 00FF0000", "0200 0000 0201 0001", "#ff0000ff")]
-    public void BitmapsWithoutTransparencyCanBeSeen(short bits, int compression, string tables, string pixels, string corner)
+    public void BitmapsWhoseAlphaBitsAreAllZeroAreOpaque(short bits, int compression, string tables, string pixels, string corner)
     {
         Assert.Equal(corner, Load(PictureFiles.Bmp(2, bits, compression, pixels, tables))!.ReadPixel(0, 0).ToString());
     }
@@ -130,16 +130,16 @@ public class TextureLoaderTests
     [InlineData("00000018 66747970 68656963 00000000 00000000")]
     [InlineData("424D0000 00000000 00000000 00000000 00000000")]
     [InlineData("00010203 04050607 08090A0B 0C0D0E0F 10111213")]
-    // A part of 8191×8191 pixels, and 8192×8192 white ones.
+    // Small files that claim to be huge: a TGA header for 8191×8191 pixels without them, and a WebP of 8192×8192 white pixels.
     [InlineData("0000BF7F BF7F0000 00000000 00000000 0000")]
     [InlineData("52494646 1E000000 57454250 5650384C 11000000 2FFFDFFF 0707D0FF FEF7BFFF 8188E87F 0000")]
-    public void WhatIsNoPictureIsNothing(string bytes) => Assert.Null(Load(PictureFiles.Hex(bytes)));
+    public void AFileThatIsNoPictureGivesNull(string bytes) => Assert.Null(Load(PictureFiles.Hex(bytes)));
 
     [Theory]
     [InlineData(SKEncodedImageFormat.Png)]
     [InlineData(SKEncodedImageFormat.Jpeg)]
     [InlineData(SKEncodedImageFormat.Webp)]
-    public void ACutPictureIsNothing(SKEncodedImageFormat format)
+    public void ATruncatedPictureGivesNull(SKEncodedImageFormat format)
     {
         using var bitmap = new SKBitmap(64, 64);
         for (var i = 0; i < 64 * 64; i++)

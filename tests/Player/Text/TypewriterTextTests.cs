@@ -25,7 +25,7 @@ public class TypewriterTextTests
         Assert.Equal(length, text.VisibleLength);
         Assert.Equal(length, text.GetPlainText().Length);
 
-        // What isn't typed yet stands there transparent.
+        // The text after "|" isn't typed yet, and transparent.
         var parts = typed.Split('|');
         Assert.Equal(parts.Length == 1 ? typed : $"{parts[0]}<color=#00000000>{parts[1]}</color>", text.GetTypedText(count));
     }

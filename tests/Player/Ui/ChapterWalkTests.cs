@@ -47,7 +47,7 @@ public sealed class ChapterWalkTests : IFlowListener
         Assert.True(_view.TextBox.Visible);
         Assert.Empty(_walk);
 
-        Click(window, 270, 800); // goes on, though the text lies there
+        Click(window, 270, 800); // the text box lets the click through
         Assert.Equal(["next"], _walk);
         Frames(window, 10);
 
@@ -100,7 +100,7 @@ public sealed class ChapterWalkTests : IFlowListener
 
     private void Click(Window window, float x, float y)
     {
-        Frames(window, 15); // to see what there is
+        Frames(window, 15); // new controls take no clicks for a moment
         Mouse.Click(x, y);
         Frames(window, 2);
     }

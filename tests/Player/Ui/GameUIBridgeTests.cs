@@ -81,7 +81,7 @@ public sealed class GameUIBridgeTests
         Assert.Equal(before, _view.TextBox.Box);
     }
 
-    /// <summary>The lightest and the darkest scene are the hardest ones.</summary>
+    /// <summary>Checks the contrast on a white and on a black scene, the extremes.</summary>
     [Theory]
     [InlineData(0xFF)]
     [InlineData(0x00)]

@@ -1,6 +1,6 @@
 namespace Storvane.Player.Tests.Ui;
 
-/// <summary>A language that the screens are looked at in: the interface's texts and some of a story.</summary>
+/// <summary>Texts of the interface and of a story in one language, for pictures of the screens.</summary>
 internal sealed record Language(
     Dictionary<string, string?> Interface,
     string Speaker,
@@ -20,24 +20,32 @@ internal sealed record Language(
     public static readonly Language English = new(
         Table("OK", "Yes", "No", "Send", "Continue", "All stories",
             "The chapter ends here. The next tram leaves when you do.", "Read it again", "Read it again",
-            "You have read to the end. Thank you for the company.", "Read the chapter again", "Start the story over", "Choose a season", "Seasons"),
+            "You have read to the end. Thank you for the company.", "Read the chapter again", "Start the story over",
+            "Choose a season", "Seasons"),
         "Mira",
         "Last stop. <i>Somebody</i> forgot a letter.",
-        "The last tram smelled of rain and oranges. On the back seat lay a letter — no stamp, no name, only three words in a hurried hand: <b>Lantern Hill, before dawn</b>. I should have handed it in at the depot. I really should have.",
+        "The last tram smelled of rain and oranges. On the back seat lay a letter — no stamp, no name, only three words in a hurried "
+            + "hand: <b>Lantern Hill, before dawn</b>. I should have handed it in at the depot. I really should have.",
         ["Open it", "Leave it on the seat and pretend that the night is over", "Ask the man with the umbrella about it"],
         "The letter is sealed with candle wax. It looks as if it has waited for a long time.",
-        "Mira: Last stop. Everybody out, please.\nNobody answered. The rain did, a little.\nMira: Hello? You forgot your… letter.\nThe last tram smelled of rain and oranges. On the back seat lay a letter — no stamp, no name, only three words in a hurried hand.\nMira: Lantern Hill, before dawn. Well. That is not an address, that is a dare.\n");
+        "Mira: Last stop. Everybody out, please.\nNobody answered. The rain did, a little.\nMira: Hello? You forgot your… letter.\n"
+            + "The last tram smelled of rain and oranges. On the back seat lay a letter — no stamp, no name, only three words in a "
+            + "hurried hand.\nMira: Lantern Hill, before dawn. Well. That is not an address, that is a dare.\n");
 
     public static readonly Language Russian = new(
         Table("Хорошо", "Да", "Нет", "Отправить", "Продолжить", "Все истории",
             "Глава окончена. Следующий трамвай отправится вместе с вами.", "Прочитать ещё раз", "Прочитать ещё раз",
-            "Вы дочитали до конца. Спасибо, что были рядом.", "Прочитать главу ещё раз", "Начать историю сначала", "Выбрать сезон", "Сезоны"),
+            "Вы дочитали до конца. Спасибо, что были рядом.", "Прочитать главу ещё раз", "Начать историю сначала",
+            "Выбрать сезон", "Сезоны"),
         "Мира",
         "Конечная. <i>Кто-то</i> забыл письмо.",
-        "Последний трамвай пах дождём и апельсинами. На заднем сиденье лежало письмо — без марки, без имени, только три слова торопливым почерком: <b>Фонарный холм, до рассвета</b>. Надо было сдать его в депо. Честное слово, надо было.",
+        "Последний трамвай пах дождём и апельсинами. На заднем сиденье лежало письмо — без марки, без имени, только три слова "
+            + "торопливым почерком: <b>Фонарный холм, до рассвета</b>. Надо было сдать его в депо. Честное слово, надо было.",
         ["Открыть", "Оставить на сиденье и сделать вид, что ночь уже закончилась", "Спросить о нём человека с зонтом"],
         "Письмо запечатано свечным воском. Похоже, оно ждало очень долго.",
-        "Мира: Конечная. Просьба освободить вагон.\nНикто не ответил. Разве что дождь, немного.\nМира: Эй! Вы забыли… письмо.\nПоследний трамвай пах дождём и апельсинами. На заднем сиденье лежало письмо — без марки, без имени, только три слова торопливым почерком.\nМира: Фонарный холм, до рассвета. Это не адрес. Это вызов.\n");
+        "Мира: Конечная. Просьба освободить вагон.\nНикто не ответил. Разве что дождь, немного.\nМира: Эй! Вы забыли… письмо.\n"
+            + "Последний трамвай пах дождём и апельсинами. На заднем сиденье лежало письмо — без марки, без имени, только три слова "
+            + "торопливым почерком.\nМира: Фонарный холм, до рассвета. Это не адрес. Это вызов.\n");
 
     public static readonly Language Japanese = new(
         Table("OK", "はい", "いいえ", "送る", "つづける", "ものがたり一覧",

@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Storvane.Player.Tests.Ui;
 
-/// <summary>Every state of the story screen side by side, to be looked at.</summary>
+/// <summary>Draws every state of the story screen side by side, for a person to look at.</summary>
 public sealed class ScreenSheetTests
 {
     private static readonly Action<GameUIView, GameUIBridge, Language>[] States =

@@ -1,6 +1,6 @@
 namespace Storvane.Player.Tests.Ui;
 
-/// <summary>A shell with one paid option, "letter", that remembers what it was told.</summary>
+/// <summary>Stands in for the application: it sells one option, "letter", and records what it is told.</summary>
 internal sealed class Shop : IGameUIListener
 {
     public List<string> Heard { get; } = [];

@@ -3,7 +3,7 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>BMP. The drawing library reads them all but leaves out their transparency, so those that may have any are read here.</summary>
+/// <summary>BMP. The drawing library reads all of them but drops their transparency, so those that may have any are read here.</summary>
 internal static class BmpPicture
 {
     private const int Plain = 0, Masks = 3, MasksWithAlpha = 6;
@@ -36,12 +36,12 @@ internal static class BmpPicture
         return layout.ToTexture(pixels, width, Math.Abs(height), topFirst: height < 0, stride);
     }
 
-    /// <summary>A picture of numbers that stand for the colours of a palette.</summary>
+    /// <summary>A picture with a palette.</summary>
     private static Texture? ReadIndexed(ReadOnlySpan<byte> file, int start, int longestPalette)
     {
         var palette = file[start..Math.Clamp(Number(file, 10), start, start + longestPalette)];
         var hasAlpha = false;
-        // The drawing library finds out which entry each pixel has: it gets a palette in which every colour is the entry's own number.
+        // Unpacking the pixels is left to the drawing library: with the index of each palette entry as its colour, it returns indices.
         var numbered = file.ToArray();
         for (var i = 0; i < palette.Length / 4; i++)
         {
@@ -63,7 +63,7 @@ internal static class BmpPicture
         return Texture.FromPixels(numbers.Width, numbers.Height, pixels);
     }
 
-    /// <summary>Most programs leave the spare bits at 0, which means a picture without transparency, not one that can't be seen.</summary>
+    /// <summary>Most programs leave the alpha bits at 0 everywhere. That means an opaque picture, not an invisible one.</summary>
     private static bool HasAlpha(ReadOnlySpan<byte> pixels, PixelLayout layout)
     {
         for (; pixels.Length >= layout.Size; pixels = pixels[layout.Size..])

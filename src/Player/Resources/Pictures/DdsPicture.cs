@@ -10,7 +10,7 @@ internal static class DdsPicture
     private const uint HasSizes = 0x20000;
     private const uint HasAlpha = 0x1, AlphaOnly = 0x2, HasCode = 0x4, HasColors = 0x40, Luminance = 0x20000;
 
-    /// <param name="skipMipLevels">How many of the largest sizes to pass over; below 0 none. One always remains.</param>
+    /// <param name="skipMipLevels">How many of the largest sizes to skip; the smallest is never skipped.</param>
     public static Texture? Read(ReadOnlySpan<byte> file, int skipMipLevels)
     {
         if (file.Length < HeaderSize || Number(file, 4) != HeaderSize - 4 || Layout(file) is not { } layout)

@@ -20,7 +20,7 @@ internal readonly struct EtcBlock
         new EtcBlock(block).ReadAlpha(pixels);
     });
 
-    /// <summary>How much lighter a pixel is at most, and halfway.</summary>
+    /// <summary>How much lighter or darker than its half's colour a pixel can be.</summary>
     private static readonly (int Little, int Much)[] Steps =
         [(2, 8), (5, 17), (9, 29), (13, 42), (18, 60), (24, 80), (33, 106), (47, 183)];
 
@@ -86,7 +86,7 @@ internal readonly struct EtcBlock
         }
     }
 
-    /// <summary>For both halves one colour as it is, and three shades of another.</summary>
+    /// <summary>"T" mode: for both halves one colour as it is, and three shades of another.</summary>
     private void MixOneAndThree(Span<Vector3> colors)
     {
         var one = Color(Bits(59, 2) << 2 | Bits(56, 2), Bits(52, 4), Bits(48, 4), 4);
@@ -96,7 +96,7 @@ internal readonly struct EtcBlock
         colors[..4].CopyTo(colors[4..]);
     }
 
-    /// <summary>For both halves two shades of each of two colours.</summary>
+    /// <summary>"H" mode: for both halves two shades of each of two colours.</summary>
     private void MixTwoAndTwo(Span<Vector3> colors)
     {
         var (red, green, blue) = (Bits(59, 4), Bits(56, 3) << 1 | Bits(52, 1), Bits(51, 1) << 3 | Bits(47, 3));
@@ -108,7 +108,7 @@ internal readonly struct EtcBlock
         colors[..4].CopyTo(colors[4..]);
     }
 
-    /// <summary>Colours that change evenly from the first pixel to the right and downwards.</summary>
+    /// <summary>Planar mode: colours that change evenly from the first pixel to the right and downwards.</summary>
     private void ReadPlane(Span<byte> pixels)
     {
         var origin = new Vector3(

@@ -3,7 +3,7 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>HEIC, which nothing here decodes. Its size tells a picture that can't be shown from a broken file.</summary>
+/// <summary>HEIC, which can't be decoded here. Only the size is read, to tell an unsupported picture from a broken file.</summary>
 internal static class HeicPicture
 {
     public static bool IsHeic(ReadOnlySpan<byte> file) =>
@@ -15,7 +15,7 @@ internal static class HeicPicture
     public static bool TryGetSize(ReadOnlySpan<byte> file, out int width, out int height)
     {
         (width, height) = (0, 0);
-        // Version and flags come first in the outermost and the innermost box.
+        // The content of "meta" and "ispe" begins with 4 bytes of version and flags.
         var meta = Find(file, "meta"u8);
         var extent = meta.Length > 4 ? Find(Find(Find(meta[4..], "iprp"u8), "ipco"u8), "ispe"u8) : [];
         if (extent.Length < 12)

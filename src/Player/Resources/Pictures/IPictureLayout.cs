@@ -8,6 +8,6 @@ internal interface IPictureLayout
     /// <summary>Bytes of a whole picture.</summary>
     long Length(int width, int height);
 
-    /// <summary>Takes the first row for the lowest.</summary>
+    /// <summary>The first row of the data becomes the lowest of the texture.</summary>
     Texture ToTexture(ReadOnlySpan<byte> data, int width, int height);
 }

@@ -18,7 +18,7 @@ internal static class KtxPicture
         var (width, height) = (Number(file, 36), Number(file, 40));
         var levels = file[(HeaderSize + Math.Max(Number(file, 60), 0))..];
         var pixels = levels.Slice(4, Number(levels, 0));
-        // Rows may be padded; the size of the whole tells.
+        // Rows may be padded, so their length is taken from the size of the whole picture.
         var stride = height > 0 ? pixels.Length / height : 0;
         return Number(file, 28) switch
         {

@@ -3,7 +3,7 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>Raw pixels that are one number each, with a mask for every colour. A colour without a mask is full.</summary>
+/// <summary>Raw pixels that are one number each, with a mask for every channel. A channel without a mask is 255.</summary>
 /// <param name="Size">Bytes a pixel.</param>
 internal readonly record struct PixelLayout(int Size, uint Red, uint Green, uint Blue, uint Alpha) : IPictureLayout
 {

@@ -13,7 +13,7 @@ internal sealed class PvrtcPicture
 {
     private const int WordHeight = 4;
 
-    /// <summary>In eighths. The third of the others also makes the pixel transparent.</summary>
+    /// <summary>In eighths. Words in the other mode use the second table, whose third entry also makes a pixel transparent.</summary>
     private static readonly int[] Weights = [0, 3, 5, 8], OtherWeights = [0, 4, 4, 8];
 
     private static readonly Vector128<int> AlphaOnly = Vector128.Create(0, 0, 0, -1);
@@ -32,7 +32,7 @@ internal sealed class PvrtcPicture
 
         _wordWidth = 16 / bits;
         (_columns, _rows) = (Math.Max(width / _wordWidth, 2), Math.Max(height / WordHeight, 2));
-        // Cards store two words each way at least; files may have fewer.
+        // Graphics cards need at least two words in each direction, but some files of small pictures have fewer.
         if (_columns * _rows > data.Length / sizeof(ulong))
             (_columns, _rows) = (Math.Max(width / _wordWidth, 1), Math.Max(height / WordHeight, 1));
 

@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Storvane.Player;
 
-/// <summary>S3TC: two colours and the two between them, and the same for transparency.</summary>
+/// <summary>S3TC: each pixel has one of two colours or a mix of them; the same goes for its opacity.</summary>
 internal static class S3tcBlock
 {
     public static readonly BlockLayout Dxt1 = new(8, (block, pixels) => ReadColors(block, pixels, opaque: false));
@@ -22,7 +22,7 @@ internal static class S3tcBlock
         for (var i = 0; i < 4; i++)
         {
             var (a, b) = (palette[i], palette[4 + i]);
-            // The order of the two colours tells whether the fourth is between them too or stands for "nothing here".
+            // The order of the two colours tells whether the fourth is a mix too or means a transparent pixel.
             (palette[8 + i], palette[12 + i]) = opaque || first > second
                 ? ((byte)((2 * a + b) / 3), (byte)((a + 2 * b) / 3))
                 : ((byte)((a + b) / 2), (byte)0);

@@ -27,7 +27,7 @@ internal static class TgaPicture
 
     private static byte[] UnpackRuns(ReadOnlySpan<byte> packed, int pixelSize, int length)
     {
-        // Two bytes at least stand for a run, and a run is 128 pixels at most.
+        // A run takes at least two bytes and gives at most 128 pixels.
         if (length / 128 > packed.Length)
             throw new InvalidDataException($"{packed.Length} bytes can't hold {length}.");
 
