@@ -6,9 +6,9 @@ using Storvane.Samples.Story;
 namespace Storvane.Bench;
 
 /// <summary>
-/// A long evening with the application in its window. Somebody clicks at random, now and then the service fails, and every few minutes
-/// the program is closed and opened again. It tells of errors, dead ends, places that got lost and memory that grows. Links open in the
-/// browser, so a virtual screen is the right place for it: <c>xvfb-run dotnet run -c Release --project bench -- evening 60</c>.
+/// Uses the application in its window for a long time, with random clicks. Now and then the service fails, and every few minutes the
+/// application is closed and opened again. Reports errors, dead ends, lost places and growing memory. Links open in the browser, so run
+/// it on a virtual screen: <c>xvfb-run dotnet run -c Release --project bench -- evening 60</c>.
 /// </summary>
 internal sealed class EveningBench
 {
@@ -16,10 +16,10 @@ internal sealed class EveningBench
     private const int ActsRemembered = 12;
     private const int FramesToTurnAPage = 6;
 
-    /// <summary>Talks begin anew, and so do pages that follow one another by themselves.</summary>
+    /// <summary>How many pages earlier a resumed story may begin: talks start again, and so do pages that turn by themselves.</summary>
     private const int PagesToGoBack = 2;
 
-    /// <summary>Whoever comes back to a picture without words can't tell where they are, and reads on after a while.</summary>
+    /// <summary>After so many acts without any text on the screen, the check for the right place is given up.</summary>
     private const int ActsToArrive = 150;
 
     private static readonly string[] Faults =
@@ -38,7 +38,7 @@ internal sealed class EveningBench
 
     private EveningBench(int seed) => _random = new Random(seed);
 
-    /// <summary>Takes the minutes and the seed of an earlier evening; true when there was nothing to complain of.</summary>
+    /// <summary>Takes the minutes and, to repeat an earlier run, its seed; true when there were no complaints.</summary>
     public static bool Run(string[] args)
     {
         var minutes = args.Length > 0 ? double.Parse(args[0]) : 60;
@@ -104,11 +104,11 @@ internal sealed class EveningBench
             if (arrived && _random.Next(100) == 0)
                 Disturb(surroundings.Service);
         }
-        // The last tap may have led on.
+        // The last tap may still turn the page.
         for (var frame = 0; frame < FramesToTurnAPage && !application.Window.IsClosing; frame++)
             application.RunFrame(FrameTime);
         watch.Look();
-        // Who leaves while something else has the screen may come back anywhere.
+        // Without a page on the screen there is nothing to compare with after the next start.
         if (watch.Page is null)
             _lastPages = [];
     }
@@ -123,7 +123,7 @@ internal sealed class EveningBench
 
     private void Hear(LogLevel level, string line)
     {
-        // A service that fails is told of in the log, as it should be.
+        // After a fault of the service, errors in the log are expected, but no stack traces.
         var isExpected = _clock.Elapsed - _lastFault < TimeSpan.FromMinutes(1) && !line.Contains("   at ");
         if (level == LogLevel.Error && !isExpected)
             Complain(line);

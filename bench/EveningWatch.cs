@@ -8,13 +8,13 @@ using Storvane.Tests;
 
 namespace Storvane.Bench;
 
-/// <summary>Looks over a reader's shoulder: does the screen still change, does the story go on, do the balances add up?</summary>
+/// <summary>Checks that the screen still changes, that the story goes on and that the menu shows the right balances.</summary>
 internal sealed partial class EveningWatch(AppWindow application, Folders folders, Action<string> complain)
 {
     /// <summary>Longer than the application waits for a silent service.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
 
-    /// <summary>A random reader needs some luck to find the way back from the menu, and may have to wait for a ticket.</summary>
+    /// <summary>Generous, because a random reader finds back from the menu only by luck, and may have to wait for a ticket.</summary>
     private const int MostActsOnAPage = 400;
     private static readonly TimeSpan LongestOnAPage = TimeSpan.FromMinutes(4);
 
@@ -27,10 +27,11 @@ internal sealed partial class EveningWatch(AppWindow application, Folders folder
     private string _screen = "", _page = "";
     private int _actsOnPage;
 
-    /// <summary>The story's words, as soon as they stay and wait for the reader and nothing lies over them; otherwise none.</summary>
-    public string? Page => _actsOnPage > 0 && Screen == "story" && _story.TextBox is { IsReady: true, IsTextComplete: true, Visible: true } ? _page : null;
+    /// <summary>The page's text once it is complete and waits for the reader; null before, and while something covers the story.</summary>
+    public string? Page =>
+        _actsOnPage > 0 && Screen == "story" && _story.TextBox is { IsReady: true, IsTextComplete: true, Visible: true } ? _page : null;
 
-    /// <summary>What the reader has before them.</summary>
+    /// <summary>The name of what is in front.</summary>
     public string Screen =>
         _loading.Curtain.Visible ? "loading"
         : _jackpot.IsShown ? "jackpot"
@@ -45,7 +46,7 @@ internal sealed partial class EveningWatch(AppWindow application, Folders folder
     public bool Look()
     {
         CompareBalances();
-        // Countdowns run on even where nothing else does.
+        // Without digits, because a running countdown alone doesn't mean that the application still responds.
         var screen = Digits().Replace(Words(application.Player.Controls), "");
         if (screen != _screen)
             _sameScreen.Restart();
@@ -61,7 +62,7 @@ internal sealed partial class EveningWatch(AppWindow application, Folders folder
         return false;
     }
 
-    /// <summary>The service knows what the reader has; the menu may learn of it a moment later.</summary>
+    /// <summary>Compares the menu's balances with the service's. The menu may be a little behind.</summary>
     private void CompareBalances()
     {
         var shown = _menu.Balances.All<Label>().Take(2).Select(label => label.Text);

@@ -30,7 +30,7 @@ internal static class JackpotBench
         Tap();
         Tap();
         Tap();
-        // The show of a win has 15 seconds; the coins begin to fall after 5 and lie everywhere at its end.
+        // A win is shown for 15 seconds. Coins fall from the fifth on, and most of them are there at the end.
         Frames(1.7 + 13);
         Measure.Milliseconds("coins fly", Frame, 200);
         Directory.Delete(folder, true);

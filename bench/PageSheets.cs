@@ -15,7 +15,7 @@ internal static class PageSheets
     private const int Columns = 10, Width = 360, Height = 640, Caption = 26, Gap = 6;
     private const double FrameTime = 1 / 15.0;
 
-    /// <summary>Seconds after the last motion, for dialogs that fade in and people who get there.</summary>
+    /// <summary>Seconds to wait after the last motion, until dialogs have faded in and people have arrived.</summary>
     private const float Settling = 0.8f;
 
     /// <summary>

@@ -1,6 +1,6 @@
 using Storvane.Bench;
 
-// These take as long as they are told to, so they only run when they are asked for.
+// These run for long, so they only run when they are named.
 if (args is ["evening", .. var evening])
     return EveningBench.Run(evening) ? 0 : 1;
 if (args is ["damage", .. var damage])

@@ -7,7 +7,7 @@ using static SDL.SDL3;
 
 namespace Storvane.Bench;
 
-/// <summary>Somebody who reads on most of the time, and otherwise presses whatever there is, at any moment and without looking.</summary>
+/// <summary>Uses the application at random: goes on with the story half of the time, and otherwise presses any button or key.</summary>
 internal sealed unsafe class RandomReader(AppWindow application, Random random)
 {
     private readonly Screen _screen = application.Player.Controls;
@@ -29,12 +29,12 @@ internal sealed unsafe class RandomReader(AppWindow application, Random random)
         _ => "waits",
     };
 
-    /// <summary>What one has to press to get on: a dialog's answers, or a season where none has been chosen.</summary>
+    /// <summary>The buttons of the dialog in front or, without one, of the season selection.</summary>
     private Button[] Answers => _screen.All<Dialog>().LastOrDefault(dialog => dialog.IsShown) is { } dialog ? Buttons(dialog)
         : _menu.IsOpen ? []
         : Buttons(_menu.Seasons);
 
-    /// <summary>Agrees to whatever is in the way of the story, but answers nothing that the story asks.</summary>
+    /// <summary>Presses the first button of the application's dialogs, but answers no question of the story.</summary>
     public string Agree() => Buttons(_story.Modals) is [] && Answers is [var first, ..] ? Click(first) : "waits";
 
     /// <summary>Leads back to the story, and does there what it wants of its reader: an answer, words, a touch, or only a tap.</summary>
@@ -51,9 +51,10 @@ internal sealed unsafe class RandomReader(AppWindow application, Random random)
             field.Text = random.Next(4) == 0 ? "no" : "Ada";
             return Click(Buttons(field.Parent!.Parent!).LastOrDefault() ?? (Control)field);
         }
-        if (application.Player.Scene.Objects.Values.FirstOrDefault(placed => placed.ClickTarget is not null)?.Transform.GetBounds() is { } wanted)
+        var wanted = application.Player.Scene.Objects.Values.FirstOrDefault(placed => placed.ClickTarget is not null);
+        if (wanted?.Transform.GetBounds() is { } bounds)
         {
-            var place = application.Player.Scene.View.WorldToScreen(wanted.Centre);
+            var place = application.Player.Scene.View.WorldToScreen(bounds.Centre);
             return Click(place.X / application.Window.Width, 1 - place.Y / application.Window.Height);
         }
         return Click(0.5f, 0.4f);
@@ -113,7 +114,7 @@ internal sealed unsafe class RandomReader(AppWindow application, Random random)
         return $"makes the window {size.Width}×{size.Height}";
     }
 
-    /// <summary>The window comes back at once, with the same frame's events.</summary>
+    /// <summary>Minimises the window and restores it in the same frame.</summary>
     private static string Minimise()
     {
         foreach (var type in (SDL_EventType[])[SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED, SDL_EventType.SDL_EVENT_WINDOW_RESTORED])

@@ -30,7 +30,7 @@ internal static class ReadingBench
         using var window = new Window(loop, "Storvane", 540, 960);
         using var player = new StoryPlayer(loop, new SoundMix());
         using var here = loop.MainThread.Enter();
-        // As many as a loading screen lasts, in which effects are prepared.
+        // Effects are prepared during these frames, as behind the loading screen.
         for (var i = 0; i < FramesPerSecond; i++)
             window.RunFrame(1.0 / FramesPerSecond, canvas => player.Draw(canvas, window.Width, window.Height));
         foreach (var chapter in files.Drama(language: 0).episodes!.SelectMany(season => season.chapters!))

@@ -7,7 +7,7 @@ namespace Storvane.Bench;
 /// <summary>The sample story without the application around it.</summary>
 internal static class SampleStory
 {
-    /// <summary>Its files, in the folder of temporary files.</summary>
+    /// <summary>Makes its files in the temporary folder, or finds those of an earlier run, and serves them.</summary>
     public static StoryFolder Open()
     {
         var folders = new Folders(Path.Combine(Path.GetTempPath(), "storvane-reading"));

@@ -62,7 +62,7 @@ internal static class SkeletalBench
         }.ToJsonString();
     }
 
-    /// <summary>A net whose points each follow two bones.</summary>
+    /// <summary>A mesh in which each point follows two bones.</summary>
     private static JsonObject Mesh(int bone)
     {
         var (uvs, vertices, triangles) = (new JsonArray(), new JsonArray(), new JsonArray());

@@ -20,7 +20,7 @@ internal static class StoryBench
         Measure.Milliseconds("Prepare a step with 2,000 commands", () => engine.Load("long"));
         Measure.Milliseconds("Resume at its last page", () => engine.Load($"page {Pages - 1}"));
 
-        // Short steps of time, so that the next page stays ahead.
+        // Steps of time so short that the next page isn't reached.
         engine.Load("long");
         Measure.Milliseconds("A frame in which nothing happens", () => engine.Update(0.001f), runs: 400);
     }

@@ -15,7 +15,7 @@ public static class WireBench
             [.. Enumerable.Range(0, 5000).Select(i => new Entry($"TEXT_{i}", line[..(i % line.Length)] + "ночь"))]));
         Console.WriteLine($"{body.Length:N0} bytes");
 
-        // The runtime compiles anew what runs often; until it has, whoever comes first looks slower.
+        // Warms both up until the runtime has optimised them, or the first would look slower.
         for (var start = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(start).TotalSeconds < 1;)
             _ = (Codec.Decode<Reply>(body), MessagePackSerializer.Deserialize<Reply>(body));
 

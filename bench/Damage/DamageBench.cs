@@ -13,18 +13,18 @@ internal static class DamageBench
 
     private static readonly TimeSpan MostTime = TimeSpan.FromSeconds(1), Patience = TimeSpan.FromSeconds(20);
 
-    /// <summary>Takes how many files and the number of the first; true when there was nothing to complain of.</summary>
+    /// <summary>Takes the number of files and the number of the first one; true when there were no complaints.</summary>
     public static bool Run(string[] args)
     {
         var count = args.Length > 0 ? int.Parse(args[0]) : 100_000;
         var first = args.Length > 1 ? int.Parse(args[1]) : 0;
         FileKind[] kinds = [.. PlayerFiles.All, .. ServiceFiles.All];
 
-        // The readers log each damage. Here the place is used to say which file is being read, should it end the process.
+        // Readers log every damaged file. Instead, the error output shows which file is being read, in case it crashes the process.
         var progress = Console.Error;
         Console.SetError(TextWriter.Null);
         if (Array.Find(kinds, kind => !kind.Read(kind.Whole)) is { } unread)
-            throw new InvalidOperationException($"{unread.Name}: the file without faults can't be read.");
+            throw new InvalidOperationException($"{unread.Name}: even the undamaged file can't be read.");
 
         var complaints = 0;
         var (slowest, largest) = ((Time: TimeSpan.Zero, Number: 0), (Memory: 0L, Number: 0));
@@ -34,7 +34,7 @@ internal static class DamageBench
             progress.Write($"\r{number} {kind.Name,-40}");
             var file = Damage.Copy(kind.Whole, new Random(number));
             var (time, memory, error) = Read(kind, file);
-            // Another program may have held up the machine.
+            // Measured again, because another program may have slowed the machine down.
             if (time > MostTime && time < Patience)
                 time = Read(kind, file).Time;
 
@@ -77,10 +77,12 @@ internal static class DamageBench
         return (time, Math.Max(GC.GetTotalAllocatedBytes() - allocated, Peak() - resident), error);
     }
 
-    /// <summary>The memory in use now, of which pictures and sounds take most outside the collected part.</summary>
+    /// <summary>
+    /// Resets the process's memory peak and returns the memory in use. Pictures and sounds lie mostly outside the managed heap.
+    /// </summary>
     private static long ForgetPeak()
     {
-        // Elsewhere the peak can't be forgotten, and only the first of several such files shows.
+        // Other systems can't reset the peak: there, only files that exceed all earlier ones are noticed.
         if (OperatingSystem.IsLinux())
             File.WriteAllText("/proc/self/clear_refs", "5");
         return Environment.WorkingSet;

@@ -13,7 +13,7 @@ namespace Storvane.Bench;
 /// <summary>The files of a story and of the reader's own folder.</summary>
 internal static class PlayerFiles
 {
-    /// <summary>Where the damaged one lies.</summary>
+    /// <summary>The path under which the damaged file is loaded.</summary>
     private const string Place = "file";
 
     private static readonly MemoryProvider Provider = new();
@@ -45,7 +45,7 @@ internal static class PlayerFiles
         yield return new("bmp in runs", PictureFiles.Bmp(2, 4, 2, "0210 0000 0200 0001", "0000FF80 00FF00FF"));
         yield return new("wbmp", PictureFiles.Hex("00001008" + new string('F', 32)));
 
-        // Without any detail, a few bytes are a whole picture, however large they say it is.
+        // In plain pictures a few bytes describe many pixels, so a damaged size can ask for much memory.
         using var plain = new SKBitmap(64, 64);
         plain.Erase(SKColors.White);
         foreach (var format in new[] { SKEncodedImageFormat.Png, SKEncodedImageFormat.Jpeg, SKEncodedImageFormat.Webp })
@@ -159,7 +159,7 @@ internal static class PlayerFiles
             }));
     }
 
-    /// <summary>A line of a chapter as it is shown and, since it could be either, calculated.</summary>
+    /// <summary>Texts that are both shown as a line and evaluated as an expression.</summary>
     private static IEnumerable<FileKind> Texts()
     {
         var texts = new[]

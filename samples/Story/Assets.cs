@@ -68,7 +68,7 @@ internal static class Assets
         ["glow.png"] = PropArt.Glow
     };
 
-    /// <summary>What is made quickly comes first, so that a reader who waits sees something happen.</summary>
+    /// <summary>Quick ones come first, so that a reader who waits sees progress.</summary>
     public static IReadOnlyList<Asset> All { get; } =
     [
         .. Pictures.Select(picture => File($"pictures/{picture.Key}", () => Encode(picture.Value, picture.Key))),
@@ -86,12 +86,13 @@ internal static class Assets
         File("films/window.avi", Clips.RainWindow)
     ];
 
-    /// <summary>The files that a chapter names, or whatever it puts on the stage, with those that belong to them.</summary>
+    /// <summary>The files that are named by a chapter or by the objects it places, with all others of their assets.</summary>
     public static IEnumerable<string> NeededBy(Chapter chapter, Scene2DData scene)
     {
         var commands = chapter.states.SelectMany(step => step.commands).ToArray();
         var placed = commands.OfType<AddObject>().Select(add => add.descriptionID).ToHashSet();
-        var named = TextsIn(commands).Concat(TextsIn(scene.descriptions!.Where(description => placed.Contains(description!.id)))).ToHashSet();
+        var objects = scene.descriptions!.Where(description => placed.Contains(description!.id));
+        var named = TextsIn(commands).Concat(TextsIn(objects)).ToHashSet();
         return All.Where(asset => asset.Files.Any(named.Contains)).SelectMany(asset => asset.Files);
     }
 

@@ -6,9 +6,8 @@ using Storvane.Player;
 namespace Storvane.Samples.Story;
 
 /// <summary>
-/// The story as a service gives it out: files in a folder, made from the script and by the code that draws and sounds. The script
-/// is read anew each time. Pictures and sounds are made when there is time, or when somebody asks for them, and kept until that
-/// code changes.
+/// The story's files in a folder, as a service hands them out. Scripts are converted at each start. Pictures and sounds are made by code,
+/// in the background or when they are asked for, and kept until that code changes.
 /// </summary>
 internal sealed class StoryFolder(string root, string scripts) : IDisposable
 {
@@ -28,8 +27,8 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
     public string Root { get; } = root;
 
     /// <summary>
-    /// Writes what the story says in each language and lists its files, which takes a moment. Then the seasons' pictures and all
-    /// that the first chapter needs are made with all hands, and the rest one by one.
+    /// Writes the scripts and manifests in each language, which takes a moment. The rest goes on in the background: all processors make
+    /// the seasons' pictures and what the first chapter needs, then the other files follow one by one.
     /// </summary>
     public void Open()
     {
@@ -50,13 +49,13 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
     /// <summary>The list of the drama's files in one of its languages, as the service's clients read it.</summary>
     public byte[] Manifest(int language) => File.ReadAllBytes(At(ManifestFile(language)));
 
-    /// <summary>Ends when a file of the story can be read. If nobody has made it yet, it is made now.</summary>
+    /// <summary>Waits until a file of the story can be read, and makes it if that hasn't begun.</summary>
     public Task WhenMade(string path) => _assets.TryGetValue(path, out var asset) ? Make(asset) : Task.CompletedTask;
 
-    /// <summary>Ends when everything that a chapter needs can be read.</summary>
+    /// <summary>Waits until everything that a chapter needs can be read.</summary>
     public Task WhenMade(DramaData.Chapter chapter) => Task.WhenAll(chapter.assets!.Select(WhenMade));
 
-    /// <summary>The length of a file in kilobytes; before it is made, what one has on average.</summary>
+    /// <summary>The length of a file in kilobytes; before it is made, an average.</summary>
     public int Size(string path) => new FileInfo(At(path)) is { Exists: true } file ? (int)(file.Length / 1024) + 1 : 700;
 
     /// <summary>Makes nothing more, and waits for what is being made.</summary>
@@ -76,7 +75,7 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
             await Task.WhenAll([.. seasons.Select(season => WhenMade(season.thumbnail!)), WhenMade(seasons[0].chapters![0])]);
             foreach (var asset in Assets.All)
                 await Make(asset);
-            // Making takes several times the memory that reading needs, and a reader leaves nothing behind that would make room.
+            // Making them takes several times the memory that reading needs. Reading allocates too little to start a collection by itself.
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
         }
         catch (Exception error) when (error is not OperationCanceledException)
@@ -140,8 +139,8 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
     }
 
     /// <summary>
-    /// The manifest is asked for before the pictures are there, so a picture goes by what makes it instead of by its content. That hash
-    /// is longer than a digest, so that nobody compares it with the content.
+    /// The manifest is needed before the pictures are made, so their hashes are those of the code that makes them, not of their content.
+    /// They are longer than digests, so that clients don't compare them with the content.
     /// </summary>
     private string Hash(string path) => _assets.ContainsKey(path)
         ? Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{_code} {path}")))

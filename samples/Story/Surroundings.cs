@@ -6,8 +6,8 @@ using Storvane.Service;
 namespace Storvane.Samples.Story;
 
 /// <summary>
-/// All that the application needs around it, on this one machine: the story's files, a service that serves them and knows its
-/// readers, and stand-ins for the services of others.
+/// Everything that the application needs from outside, on this machine: the story's files, the service, and stand-ins for the services
+/// of others.
 /// </summary>
 internal sealed class Surroundings : IDisposable
 {
@@ -41,7 +41,7 @@ internal sealed class Surroundings : IDisposable
 
     public OutsideServices Outside { get; }
 
-    /// <summary>Where the application finds all this. The stand-ins ask for no real accounts, only for some name.</summary>
+    /// <summary>Settings that lead the application here. A service without a key would be off, so the stand-ins get a dummy one.</summary>
     public Settings Settings => new(new Dictionary<string, string>
     {
         [nameof(DeploymentSettings.ApiAddress)] = _service.ApiAddress.ToString(),
@@ -73,7 +73,7 @@ internal sealed class Surroundings : IDisposable
         return new ServedStory(_story.Root, [.. languages]) { WhenMade = _story.WhenMade, Size = _story.Size };
     }
 
-    /// <summary>What a service says about a drama before anybody opens it. It counts the seasons from 1 and names them by that.</summary>
+    /// <summary>The service's description of the drama. Seasons are numbered from 1.</summary>
     private static DramaDetail Describe(DramaData drama)
     {
         var seasons = drama.episodes!.Select((season, place) =>

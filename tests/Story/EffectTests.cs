@@ -52,7 +52,7 @@ public sealed class EffectTests
         }
     }
 
-    /// <summary>The effect over its scene at some moments, at full size.</summary>
+    /// <summary>Pictures of the effect over its scene at the given times (seconds).</summary>
     private static IEnumerable<SKImage> Play(string name, SKImage[] scene, Vector2 place, float[] moments)
     {
         using var paper = new Sheet(Width, Height);

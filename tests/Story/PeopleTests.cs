@@ -31,7 +31,7 @@ public sealed class PeopleTests : IDisposable
     {
         using var sheet = new Sheet(Width * 5 / 2, Height * 3 / 2);
         sheet.Rect(0, 0, sheet.Width, sheet.Height, 0, Palette.Deep, Palette.Mist);
-        // Places are seen from the top left: an eye, and the cloth over the ribs.
+        // In pixels from the top left: an eye, and a place on the clothes.
         try
         {
             Show(People.Mira("people"), 0, new(598, 692), new(470, 1080), "cardigan");

@@ -7,19 +7,19 @@ using Storvane.Tests;
 namespace Storvane.Samples.Story.Tests;
 
 /// <summary>
-/// Uses the application in its window, with clicks and keys, and photographs each new page. They read every chapter of a season twice:
-/// first they take the first option and have quick hands, then they take the last, say no, and let things happen.
+/// Uses the application in its window, with clicks and keys, and photographs each new page. Reads every chapter of a season twice: the
+/// first time it takes the first option and is quick, the second time it takes the last, says no, and lets time run out.
 /// </summary>
 internal sealed class Reader : IDisposable
 {
     private const double FrameTime = 1 / 5.0;
 
-    /// <summary>What has just appeared doesn't mind a finger yet.</summary>
+    /// <summary>New controls take no clicks for a moment.</summary>
     private const int FramesToLook = 3;
 
     private const int FramesToLetHappen = 75;
 
-    /// <summary>Smaller than a reader's: without a graphics card most of the time goes into its pixels.</summary>
+    /// <summary>Smaller than usual, because without a graphics card drawing takes most of the time.</summary>
     private const int Width = 360, Height = 640;
 
     /// <summary>Long enough for a busy machine to draw the story.</summary>
@@ -37,7 +37,7 @@ internal sealed class Reader : IDisposable
     private int _photographed;
     private bool _secondTime;
 
-    /// <param name="story">Where the story's files are made, if nobody has made them yet.</param>
+    /// <param name="story">The folder of the story's files, which are made if they are missing.</param>
     public Reader(Folders folders, string story, int language, string name, int season = 0)
     {
         (_language, _name, _season) = (language, name, season);
@@ -53,12 +53,12 @@ internal sealed class Reader : IDisposable
         _loading = Screen.All<LoadingUI>().Single();
     }
 
-    /// <summary>The words of every page they saw, options and dialogs included.</summary>
+    /// <summary>The text of every page so far, options and dialogs included.</summary>
     public List<string> Pages { get; } = [];
 
     private Screen Screen => _window.Player.Controls;
 
-    /// <summary>The dialog in front, whoever asks. Those of the story lie beneath the menu's pages.</summary>
+    /// <summary>The dialog in front, the story's or the application's. The menu's pages cover the story's dialogs.</summary>
     private Dialog? Question => Screen.All<Dialog>().LastOrDefault(dialog =>
         dialog.IsShown && !((_menu.Shop.IsShown || _menu.Seasons.IsShown) && _story.All<Dialog>().Contains(dialog)));
 
@@ -80,7 +80,8 @@ internal sealed class Reader : IDisposable
         else if (Buttons(_story.Questions) is { Length: > 0 } options)
             Click(Pick(options));
         else if (_story.TextBox.SubmitHandler is not null)
-            Type(_story.TextBox, FirstWord(_secondTime ? "CHAT_WORDS_FOR_NO" : "CHAT_WORDS_FOR_YES"), Labelled(_story.TextBox, MessageKeys.Submit)!);
+            Type(_story.TextBox, FirstWord(_secondTime ? "CHAT_WORDS_FOR_NO" : "CHAT_WORDS_FOR_YES"),
+                Labelled(_story.TextBox, MessageKeys.Submit)!);
         else if (_window.Player.Scene.Objects.Values.FirstOrDefault(placed => placed.ClickTarget is not null) is { } wanted)
             Touch(wanted);
         else
@@ -124,7 +125,7 @@ internal sealed class Reader : IDisposable
         _surroundings.Dispose();
     }
 
-    /// <summary>Waits until there is something new to read or to answer, and until all its motion has ended.</summary>
+    /// <summary>Waits until there is something new to read or to answer, and until the page has played to its end.</summary>
     private string WaitForPage()
     {
         var waiting = Stopwatch.StartNew();
@@ -136,14 +137,15 @@ internal sealed class Reader : IDisposable
             if (isNew && (asking || _story.TextBox is { IsTextComplete: true, IsReady: true }))
             {
                 Frames(FramesToLook);
-                // An answer may have been on its way, which takes the question away.
+                // The question may disappear again when an earlier answer takes effect.
                 if (!_loading.IsBusy && Read().Page == page)
                     return page;
                 continue;
             }
-            // They skip what they know. And when the story waits without a word, it wants quick hands.
+            // Skips known pages. When the story waits without any text, it wants quick taps.
             var mayTap = !asking && Buttons(_story.Questions) is [];
-            if (mayTap && (isNew ? Pages.Contains(page) : _story.TextBox is { IsReady: true, Visible: false } && (!_secondTime || frame > FramesToLetHappen)))
+            var wantsTaps = _story.TextBox is { IsReady: true, Visible: false } && (!_secondTime || frame > FramesToLetHappen);
+            if (mayTap && (isNew ? Pages.Contains(page) : wantsTaps))
                 ClickScene();
         }
         throw new TimeoutException($"The story is stuck after «{Pages.LastOrDefault()}»");
@@ -169,14 +171,14 @@ internal sealed class Reader : IDisposable
             ?? Labelled(question, MessageKeys.RestartChapter);
         if (Labelled(question, "BUTTON_GET_MORE") is { } more)
         {
-            // Without a ticket they are still where the chapter ended.
+            // There was no ticket for the next chapter, so the chapter's end will be asked about again.
             _secondTime = !_secondTime;
             Click(more);
             return true;
         }
         if (again is null)
         {
-            // What the story asks has two answers worth hearing; to the application they agree.
+            // Only the story's questions get a no the second time; the application always gets a yes.
             var refuses = _secondTime && _story.All<Dialog>().Contains(question);
             Click(Labelled(question, "BUTTON_NOT_NOW") ?? Labelled(question, refuses ? MessageKeys.No : MessageKeys.Yes)
                 ?? Pick(Buttons(question)));
@@ -189,7 +191,7 @@ internal sealed class Reader : IDisposable
         return next is not null;
     }
 
-    /// <summary>Buys what the shop recommends, and goes back to where they came from.</summary>
+    /// <summary>Buys the first item and leaves the shop.</summary>
     private void Shop()
     {
         Click(_menu.Shop.All<ScrollView>().Single().All<Button>().First());
@@ -244,7 +246,7 @@ internal sealed class Reader : IDisposable
         _photographs.Add(Task.Run(() => Pictures.Save(name, picture)));
     }
 
-    /// <summary>The letter's words stand in the scene.</summary>
+    /// <summary>The letter's text, which is part of the scene.</summary>
     private string WordsOnPaper() => _window.Player.Scene.Objects.TryGetValue("page", out var paper) && paper.Visible
         ? string.Join(' ', paper.Variables.Values) : "";
 

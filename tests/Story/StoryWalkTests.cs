@@ -20,7 +20,8 @@ public sealed class StoryWalkTests(StoryWalkTests.MadeStory story) : IClassFixtu
         using var reader = Open(0, "Ada", season);
         while (reader.TurnPage()) { }
         var read = string.Join('\n', reader.Pages);
-        Assert.All(StoryFolder.Seasons[season].Chapters.SelectMany(chapter => LinesOf(chapter, "Ada")), line => Assert.Contains(line, read));
+        var lines = StoryFolder.Seasons[season].Chapters.SelectMany(chapter => LinesOf(chapter, "Ada"));
+        Assert.All(lines, line => Assert.Contains(line, read));
     }
 
     [Fact]
@@ -29,7 +30,7 @@ public sealed class StoryWalkTests(StoryWalkTests.MadeStory story) : IClassFixtu
         List<string> read;
         using (var reader = Open(1, "Ада"))
         {
-            // A dialog's answer, too, leads to a place that can be left, also at once.
+            // The place is also saved when the reader leaves right after answering a dialog.
             reader.ReadTo("Ни марки, ни отправителя");
             read = reader.Pages;
         }
@@ -67,7 +68,7 @@ public sealed class StoryWalkTests(StoryWalkTests.MadeStory story) : IClassFixtu
         where line is not null
         select line.Replace("<variable player/>", player).Replace("<variable cat/>", "Cinder");
 
-    /// <summary>The story's pictures and sounds take long to make: each walk finds those of the one before.</summary>
+    /// <summary>The story's folder, shared by all tests, because its pictures and sounds take long to make.</summary>
     public sealed class MadeStory : IDisposable
     {
         public string Folder { get; } = Directory.CreateTempSubdirectory().FullName;

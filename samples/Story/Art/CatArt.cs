@@ -6,9 +6,11 @@ namespace Storvane.Samples.Story;
 internal static class CatArt
 {
     private static readonly SKColor Fur = SKColor.Parse("#8C93A0"), Shade = SKColor.Parse("#505968"), Stripe = SKColor.Parse("#626B7A"),
-        White = SKColor.Parse("#F4EDE2"), Nose = SKColor.Parse("#D98F8A"), Wicker = SKColor.Parse("#B98149"), WickerShade = SKColor.Parse("#6E4630");
+        White = SKColor.Parse("#F4EDE2"), Nose = SKColor.Parse("#D98F8A"),
+        Wicker = SKColor.Parse("#B98149"), WickerShade = SKColor.Parse("#6E4630");
 
-    /// <summary>Asleep in a round, 620×360, lit from behind; perhaps with one eye open.</summary>
+    /// <summary>Curled up, 620×360, lit from behind.</summary>
+    /// <param name="watching">Whether one eye is open.</param>
     public static SKImage Curled(bool watching)
     {
         using var s = new Sheet(620, 360, 61);
@@ -48,7 +50,8 @@ internal static class CatArt
         Fill(Fur, 10, new(208, 136), new(262, 84), new(262, 178));
         Fill(Nose.To(Shade, 0.35f), 0, new(120, 160), new(112, 118), new(150, 144));
         Fill(Nose.To(Shade, 0.2f), 0, new(222, 142), new(248, 114), new(248, 164));
-        Fill(Fur, 20, new(90, 236), new(104, 164), new(182, 132), new(262, 166), new(280, 240), new(240, 300), new(180, 312), new(118, 292));
+        Fill(Fur, 20, new(90, 236), new(104, 164), new(182, 132), new(262, 166), new(280, 240), new(240, 300), new(180, 312),
+            new(118, 292));
         foreach (var x in new[] { 160, 184, 208 })
             s.Line(x, 142, x + (184 - x) * 0.15f, 172, 9, Stripe.Fade(0.85f), 2);
         Fill(White, 4, new(146, 262), new(182, 248), new(220, 262), new(208, 298), new(160, 298));
@@ -78,7 +81,7 @@ internal static class CatArt
         return s.Snapshot();
     }
 
-    /// <summary>What one of its feet leaves behind.</summary>
+    /// <summary>A paw print.</summary>
     public static void Print(Sheet s, float x, float y, float size, SKColor color)
     {
         s.Oval(x, y, size, size * 0.62f, color);
@@ -86,7 +89,7 @@ internal static class CatArt
             s.Oval(x + toe * size, y - size * (1.15f - toe * toe * 0.3f), size * 0.34f, size * 0.3f, color);
     }
 
-    /// <summary>The signature of one who can't write, 90×80.</summary>
+    /// <summary>The cat's signature, a paw print, 90×80.</summary>
     public static SKImage Signature()
     {
         using var s = new Sheet(90, 80);
@@ -98,9 +101,12 @@ internal static class CatArt
     public static void Sitting(Sheet s, SKPoint foot, float height, SKColor color)
     {
         SKPoint At(float right, float up) => new(foot.X + height * right, foot.Y - height * up);
-        using var body = Shapes.Curve(true, At(-0.30f, 0), At(-0.27f, 0.34f), At(-0.15f, 0.60f), At(0.15f, 0.60f), At(0.27f, 0.34f), At(0.30f, 0));
-        using var head = Shapes.Curve(true, At(-0.24f, 0.74f), At(-0.17f, 0.89f), At(0, 0.92f), At(0.17f, 0.89f), At(0.24f, 0.74f), At(0.12f, 0.57f), At(-0.12f, 0.57f));
-        using var ears = Shapes.Polygon(At(-0.23f, 0.74f), At(-0.22f, 1.05f), At(-0.04f, 0.89f), At(0.04f, 0.89f), At(0.22f, 1.05f), At(0.23f, 0.74f));
+        using var body = Shapes.Curve(true, At(-0.30f, 0), At(-0.27f, 0.34f), At(-0.15f, 0.60f), At(0.15f, 0.60f), At(0.27f, 0.34f),
+            At(0.30f, 0));
+        using var head = Shapes.Curve(true, At(-0.24f, 0.74f), At(-0.17f, 0.89f), At(0, 0.92f), At(0.17f, 0.89f), At(0.24f, 0.74f),
+            At(0.12f, 0.57f), At(-0.12f, 0.57f));
+        using var ears = Shapes.Polygon(At(-0.23f, 0.74f), At(-0.22f, 1.05f), At(-0.04f, 0.89f), At(0.04f, 0.89f), At(0.22f, 1.05f),
+            At(0.23f, 0.74f));
         foreach (var part in new[] { body, head, ears })
             s.Fill(part, color);
     }
@@ -121,8 +127,8 @@ internal static class CatArt
         }
 
         s.Oval(280, 222, 218, 48, WickerShade.To(SKColors.Black, 0.3f));
-        using (var blanket = Shapes.Curve(true, new(72, 224), new(110, 184), new(190, 178), new(280, 206), new(370, 178), new(452, 186), new(488, 226),
-            new(430, 262), new(130, 262)))
+        using (var blanket = Shapes.Curve(true, new(72, 224), new(110, 184), new(190, 178), new(280, 206), new(370, 178), new(452, 186),
+            new(488, 226), new(430, 262), new(130, 262)))
         {
             var form = new Form(s, 1);
             form.Fill(blanket, Palette.Rose.To(Palette.Ember, 0.25f), Palette.Ember.To(Palette.Ink, 0.45f), 18, 4, 12);
@@ -134,8 +140,8 @@ internal static class CatArt
             });
         }
 
-        using var side = Shapes.Curve(true, new(58, 232), new(160, 268), new(280, 276), new(400, 268), new(502, 232), new(474, 330), new(438, 398),
-            new(280, 412), new(122, 398), new(86, 330));
+        using var side = Shapes.Curve(true, new(58, 232), new(160, 268), new(280, 276), new(400, 268), new(502, 232), new(474, 330),
+            new(438, 398), new(280, 412), new(122, 398), new(86, 330));
         new Form(s, 1).Fill(side, Wicker, WickerShade, 40, 5, 24);
         s.Canvas.Save();
         s.Canvas.ClipPath(side, SKClipOperation.Intersect, true);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>The story's two films. Everything in them comes round a whole number of times, so they loop without a seam.</summary>
+/// <summary>The story's two films. Every motion in them repeats a whole number of times, so that they loop without a jump.</summary>
 internal static class Clips
 {
     private const int FramesPerSecond = 30;
@@ -36,7 +36,7 @@ internal static class Clips
         });
     }
 
-    /// <summary>A lantern's flame, two seconds: its colours in the left half, in the right half how much of them is seen.</summary>
+    /// <summary>A lantern's flame, two seconds: colours in the left half, opacity in the right half.</summary>
     public static byte[] Flame()
     {
         const int width = 320, height = 480, count = 2 * FramesPerSecond;
@@ -84,11 +84,11 @@ internal static class Clips
         return Shapes.Curve(true, [.. left, .. right[1..]]);
     }
 
-    /// <summary>Moves a strip by its length less the window's in one loop; its end looks like its start. Whole pixels are drawn fastest.</summary>
+    /// <summary>Moves a strip by one period during the film. Whole pixels are drawn fastest.</summary>
     private static void Glide(Sheet sheet, SKImage strip, float t) =>
         sheet.Canvas.DrawImage(strip, MathF.Round(-t * (strip.Width - Width)), 0, SKSamplingOptions.Default);
 
-    /// <summary>Draws a strip that repeats after its length less the window's.</summary>
+    /// <summary>Draws a strip that is one window longer than its period, so that its end looks like its start.</summary>
     private static SKImage Strip(int period, int seed, Action<Sheet, Action<float, Action<float>>> draw)
     {
         using var sheet = new Sheet(period + Width, Height, seed);
@@ -159,7 +159,7 @@ internal static class Clips
         return sheet.Snapshot();
     }
 
-    /// <summary>Water turns the world upside down: bright below, dark above, and a spark where the light comes in.</summary>
+    /// <summary>A drop shows the world upside down: bright below, dark above, with a highlight where the light comes in.</summary>
     private static void Drop(Sheet sheet, float x, float y, float size)
     {
         using var shape = Shapes.Oval(x, y, size, size * 1.2f);

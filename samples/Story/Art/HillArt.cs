@@ -10,7 +10,7 @@ internal static class HillArt
 
     private static readonly SKColor Bark = SKColor.Parse("#4B3540");
 
-    /// <param name="stars">Without, it is because of the rain clouds.</param>
+    /// <param name="stars">Whether the sky is clear; otherwise there are rain clouds.</param>
     public static SKImage ClimbFar(bool stars) => Backdrop.Draw(41, s =>
     {
         s.Cover(Palette.Night.To(SKColors.Black, 0.2f), Palette.Night, Palette.Deep, Palette.Slate, Palette.Slate.To(Palette.Rose, 0.35f));
@@ -27,7 +27,7 @@ internal static class HillArt
         s.Fill(far, 0, Palette.Slate.To(Palette.Mist, 0.25f), Palette.Slate);
     });
 
-    /// <param name="festive">With lamps and people on the path; without, one window is all the light there is.</param>
+    /// <param name="festive">Whether lamps and people are on the path; otherwise the only light is the workshop's window.</param>
     public static SKImage ClimbMiddle(bool festive) => Backdrop.Draw(42, s =>
     {
         using var hill = Shapes.Land(Backdrop.Right, Backdrop.Bottom, new(-260, 1450), new(60, 1330),
@@ -40,7 +40,8 @@ internal static class HillArt
             var k = i / 90f;
             var at = Path(k);
             var width = 190 * MathF.Pow(1 - k, 1.5f) + 9;
-            s.Rect(at.X - width / 2, at.Y, width, Math.Max(2, width * 0.07f), Palette.Mist.To(Palette.Night, 0.35f + 0.25f * k).Fade(0.9f), 2);
+            s.Rect(at.X - width / 2, at.Y, width, Math.Max(2, width * 0.07f),
+                Palette.Mist.To(Palette.Night, 0.35f + 0.25f * k).Fade(0.9f), 2);
         }
         if (!festive)
             Workshop(s, Path(0.6f));
@@ -64,14 +65,14 @@ internal static class HillArt
         LampArt.Silhouette(s, LampOnTop, 130);
     });
 
-    /// <summary>Where somebody small has gone up with soot on their paws.</summary>
+    /// <summary>The cat's sooty paw prints on the way up.</summary>
     public static SKImage Prints() => Backdrop.Draw(46, s =>
     {
         for (var i = 0; i < 36; i++)
         {
             var k = 0.04f + i * 0.021f;
             if (k is > 0.36f and < 0.64f)
-                continue; // Somebody stands there.
+                continue; // A person in the picture stands there.
             var size = 19 * MathF.Pow(1 - k, 1.3f);
             var at = Path(k) + new SKPoint(i % 2 * size * 2.6f - size * 3, 0);
             CatArt.Print(s, at.X, at.Y, size, Palette.Night);

@@ -30,7 +30,7 @@ internal static class LampArt
         s.Fill(hood, dark);
     }
 
-    /// <summary>What there is to see when somebody lights it, 640×640: bright panes in the middle, and a warm air around them.</summary>
+    /// <summary>The lamp's light, to be laid over it when it is lit, 640×640: bright panes with a warm glow around them.</summary>
     public static SKImage Light()
     {
         using var s = new Sheet(640, 640);
@@ -47,10 +47,10 @@ internal static class LampArt
             s.Rect(x + bar, y - 4, 8, 158, Palette.Deep);
     }
 
-    /// <summary>How far down the ledge of <see cref="Glass"/> is, and how far up <see cref="Above"/> has it.</summary>
+    /// <summary>The ledge's height in <see cref="Glass"/> and in <see cref="Above"/>, and the lamp's scale in the latter.</summary>
     private const float Ledge = 1088, RaisedLedge = 566, Raised = 0.72f;
 
-    /// <summary>The same, high over whoever stands at its foot, with the ladder that leads up to it.</summary>
+    /// <summary>The lamp seen from its foot, with the ladder that leads up to it.</summary>
     public static SKImage Above() => Backdrop.Draw(64, s =>
     {
         s.Canvas.Save();
@@ -73,7 +73,7 @@ internal static class LampArt
         }
     });
 
-    /// <summary>Its glass and the ledge below from close by, at night. There is room for a flame, and for somebody who likes it warm.</summary>
+    /// <summary>The lamp's glass from close by, at night, with room for a flame and, on the ledge, for the cat.</summary>
     public static SKImage Glass() => Backdrop.Draw(63, DrawGlass);
 
     private static void DrawGlass(Sheet s)
@@ -83,7 +83,8 @@ internal static class LampArt
         s.Rect(496, 1150, 88, 1900, 0, iron, Palette.Night);
 
         using var glass = Shapes.Polygon(new(270, 400), new(810, 400), new(770, 1090), new(310, 1090));
-        s.Fill(glass, 0, Palette.Amber.To(Palette.Ember, 0.25f), Palette.Amber.To(Palette.Cream, 0.5f), Palette.Cream, Palette.Amber.To(Palette.Cream, 0.3f));
+        s.Fill(glass, 0, Palette.Amber.To(Palette.Ember, 0.25f), Palette.Amber.To(Palette.Cream, 0.5f), Palette.Cream,
+            Palette.Amber.To(Palette.Cream, 0.3f));
         s.Canvas.Save();
         s.Canvas.ClipPath(glass, SKClipOperation.Intersect, true);
         s.Glow(540, 800, 420, SKColors.White, 0.8f);

@@ -5,7 +5,7 @@ namespace Storvane.Samples.Story;
 /// <summary>Lanterns alone, lit and unlit, and by the hundred.</summary>
 internal static class LanternArt
 {
-    /// <summary>The one that won't light, 1260×1460 with room for its glow and its string.</summary>
+    /// <summary>The lantern that Tomo mends, 1260×1460 with room for its glow and its string.</summary>
     public static SKImage Single(bool lit)
     {
         using var s = new Sheet(1260, 1460);
@@ -13,7 +13,7 @@ internal static class LanternArt
         return s.Snapshot();
     }
 
-    /// <summary>A sky full of them, rising: far ones small and dim, near ones large.</summary>
+    /// <summary>A sky full of rising lanterns: far ones small and dim, near ones large.</summary>
     public static SKImage Rising(int seed, int count, float small, float large)
     {
         using var s = new Sheet(1400, 1900, seed);

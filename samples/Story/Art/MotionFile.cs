@@ -57,7 +57,7 @@ internal static class MotionFile
                 for (var i = 0; i < count; i++)
                 {
                     writer.Write("00dc"u8);
-                    Numbers(IsWhole, places[i], frames[i].Length);
+                    Numbers(IsKeyFrame, places[i], frames[i].Length);
                 }
             });
         });
@@ -90,6 +90,6 @@ internal static class MotionFile
         }
     }
 
-    /// <summary>The file ends with an index, and each picture stands for itself.</summary>
-    private const int HasIndex = 0x10, IsWhole = 0x10;
+    /// <summary>Flags of the file and of each frame.</summary>
+    private const int HasIndex = 0x10, IsKeyFrame = 0x10;
 }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>Small things that pass through the story's hands, and its posters.</summary>
+/// <summary>The story's props and posters, and pictures for its effects.</summary>
 internal static class PropArt
 {
     /// <summary>The letter, 620×440; against the light its inside shows through.</summary>
@@ -85,7 +85,7 @@ internal static class PropArt
         return s.Snapshot();
     }
 
-    /// <summary>The tram company's rules, 480×620. They have nothing against cats.</summary>
+    /// <summary>The tram company's rules, 480×620: six signs that forbid umbrellas.</summary>
     public static SKImage Rules()
     {
         using var s = new Sheet(480, 620, 58);
@@ -114,7 +114,7 @@ internal static class PropArt
         return s.Snapshot();
     }
 
-    /// <summary>A spark that has landed where it shouldn't, 160×160.</summary>
+    /// <summary>A glowing spark, 160×160.</summary>
     public static SKImage Spark()
     {
         using var s = new Sheet(160, 160);
@@ -157,7 +157,7 @@ internal static class PropArt
         return s.Snapshot();
     }
 
-    /// <summary>Long thin clouds that join at their sides, 1024×512, to drift by for ever.</summary>
+    /// <summary>Long thin clouds, 1024×512. The right edge continues at the left, so that they can drift by without end.</summary>
     public static SKImage Clouds()
     {
         using var s = new Sheet(1024, 512, 55);
@@ -188,7 +188,7 @@ internal static class PropArt
         return s.Snapshot();
     }
 
-    /// <summary>Where a picture gives way first: lantern-shaped spots, dark before light.</summary>
+    /// <summary>The mask of a transition, with lantern-shaped spots. The new picture appears in dark places first.</summary>
     public static SKImage Mask()
     {
         using var s = new Sheet(540, 960, 54);

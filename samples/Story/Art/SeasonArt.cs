@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>The pictures under which the seasons are offered, 880×560. They are asked for first, so they are small.</summary>
+/// <summary>The seasons' pictures in the menu, 880×560. They are needed first, so they are small.</summary>
 internal static class SeasonArt
 {
     /// <summary>The last tram and a letter.</summary>
@@ -17,11 +17,12 @@ internal static class SeasonArt
         Put(s, PropArt.Letter(againstLight: false), 250, 330, 0.6f, -9);
     });
 
-    /// <summary>The big lamp and who sleeps there.</summary>
+    /// <summary>The big lamp and the cat that sleeps there.</summary>
     public static SKImage Second() => Draw(72, s =>
     {
         for (var i = 0; i < 70; i++)
-            s.Oval(s.Between(0, 880), s.Between(0, 420), s.Between(1, 2.4f), s.Between(1, 2.4f), Palette.Paper.Fade(s.Between(0.2f, 0.9f)), 0.5f);
+            s.Oval(s.Between(0, 880), s.Between(0, 420), s.Between(1, 2.4f), s.Between(1, 2.4f),
+                Palette.Paper.Fade(s.Between(0.2f, 0.9f)), 0.5f);
         Put(s, LampArt.Glass(), 440, 262, 0.62f, 0);
         Put(s, CatArt.Curled(watching: true), 440, 256, 0.62f, 0);
     });
@@ -42,7 +43,8 @@ internal static class SeasonArt
             s.Canvas.Translate(x, y);
             s.Canvas.RotateDegrees(turn);
             s.Canvas.Scale(scale);
-            s.Canvas.DrawImage(picture, -picture.Width / 2f, -picture.Height / 2f, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+            s.Canvas.DrawImage(
+                picture, -picture.Width / 2f, -picture.Height / 2f, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
             s.Canvas.Restore();
         }
     }

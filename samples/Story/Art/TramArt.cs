@@ -124,7 +124,7 @@ internal static class TramArt
     /// <summary>The driver's lever from close by, and the three grey hairs on it.</summary>
     public static SKImage Lever() => PropArt.CloseView(24, Panelling, s =>
     {
-        // Its plate, with a notch for every speed that the tram agrees to.
+        // Its plate, with a notch for every speed.
         s.Oval(300, 590, 250, 190, WoodShade.To(SKColors.Black, 0.4f), 10);
         s.Oval(300, 580, 240, 180, Brass.To(WoodShade, 0.45f));
         s.Oval(300, 574, 226, 168, Brass.To(WoodShade, 0.2f));
@@ -156,7 +156,8 @@ internal static class TramArt
         }
     });
 
-    /// <summary>The bell over the driver's seat and the cord that it is rung with. It can also ring by itself.</summary>
+    /// <summary>The bell over the driver's seat and the cord that rings it.</summary>
+    /// <param name="rings">Whether the bell swings. The cord never does: the bell rings by itself.</param>
     public static SKImage Cord(bool rings) => PropArt.CloseView(25, Panelling, s =>
     {
         var form = new Form(s, 1);
@@ -182,7 +183,6 @@ internal static class TramArt
             s.Stroke(line, 8 - i, Palette.Cream.Fade(0.9f - i * 0.11f), 1);
         }
 
-        // Perfectly still.
         using var cord = Taper.Line(_ => 15, new(410, 112), new(410, 300), new(410, 396));
         form.Fill(cord, SKColor.Parse("#C9573E"), BodyShade, 5, 2, 3);
         for (var y = 126; y < 390; y += 17)

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>The lantern mender's workshop: a window full of rain, a kiln full of embers, a ceiling full of unlit paper.</summary>
+/// <summary>The lantern mender's workshop: rain at the window, embers in the kiln, unlit lanterns under the ceiling.</summary>
 internal static class WorkshopArt
 {
     private static readonly SKColor Wall = SKColor.Parse("#4A3340"), Timber = SKColor.Parse("#2C2029"), Clay = SKColor.Parse("#8A4B3A");
@@ -111,7 +111,7 @@ internal static class WorkshopArt
         s.Lantern(640, -150, 210, Palette.Paper.To(Wall, 0.45f), 0);
     });
 
-    /// <summary>Which parts of the fire's light sway, as the height picture of a breathing image.</summary>
+    /// <summary>The height map that makes the fire's light sway: only white places move.</summary>
     public static SKImage Heat()
     {
         using var s = new Sheet(256, 256);

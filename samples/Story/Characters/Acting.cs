@@ -1,6 +1,6 @@
 namespace Storvane.Samples.Story;
 
-/// <summary>The motions that people share: standing there alive, talking, greeting. All of them run in a circle.</summary>
+/// <summary>The motions that all people have: standing, talking and waving. All of them loop.</summary>
 internal static class Acting
 {
     private static readonly float[] Blinks = [1.7f, 4.35f, 7.9f, 10.4f, 10.75f];
@@ -35,7 +35,7 @@ internal static class Acting
         // A look aside now and then, quick there and quick back.
         float Glance(float t, float from, float to) => Rise(t % 12, from, from + 0.08f, to, to + 0.08f);
         motion.Move("gaze", t => 3.4f * Glance(t, 3, 4.3f) - 2.8f * Glance(t, 8, 9), t => 1.2f * Glance(t, 8, 9));
-        // Whatever hangs follows late.
+        // Hanging hair and clothes follow with a delay.
         foreach (var (joint, x) in new[] { ("hairTips", -2.6f), ("hem", -4.5f) })
             motion.Move(joint, Swing(x, 6, 0.42f), _ => 0);
         foreach (var (joint, degrees) in new[] { ("scarfMiddle", 1.2f), ("scarfEnd", 2.4f), ("apron", 0.5f) })
@@ -48,7 +48,7 @@ internal static class Acting
         return motion;
     }
 
-    /// <summary>A sentence, and then long enough for the reader.</summary>
+    /// <summary>Says a short sentence, then stays silent for the rest of the motion, while the reader reads.</summary>
     private static void Talk(Motion motion)
     {
         string?[] sounds = ["eh", "ah", "eh", "oh", null, "ah", "eh", "ah", "oh", "eh", null, "eh", "oh", "ah", "eh", null];
@@ -85,11 +85,11 @@ internal static class Acting
             .Show("forearmRight", (0, null), (0.3f, "up"), (down, null));
     }
 
-    /// <summary>To and fro in <paramref name="seconds"/>, <paramref name="late"/> by a share of them.</summary>
+    /// <summary>Swings to and fro once in <paramref name="seconds"/>, delayed by the share <paramref name="late"/> of that time.</summary>
     private static Func<float, float> Swing(float amount, float seconds, float late = 0) =>
         t => amount * MathF.Sin((t / seconds - late) * MathF.Tau);
 
-    /// <summary>From 0 to 1 and back again, softly.</summary>
+    /// <summary>Rises smoothly from 0 to 1 and later falls back.</summary>
     private static float Rise(float t, float from, float up, float down, float to) =>
         Soft((t - from) / (up - from)) * (1 - Soft((t - down) / (to - down)));
 

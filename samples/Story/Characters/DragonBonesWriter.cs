@@ -34,7 +34,7 @@ internal static class DragonBonesWriter
             })
         });
 
-        // Clothes that cover a slot of the first outfit with nothing still have to say so.
+        // An outfit has to list the slots that it leaves empty too, or the first outfit's clothes would stay there.
         var clothes = figure.Parts.Where(part => part.Outfit is not null).Select(part => part.Slot).ToHashSet();
         var slots = figure.Slots.Where(slot => motions.Count > 0 || clothes.Contains(slot)).ToArray();
         Save(Path.Combine(folder, name + "_ske.json"), new JsonObject

@@ -112,7 +112,7 @@ internal static class Emi
         Limb.DrawBand(form, ElbowRight, WristRight, 0.8f, 42, 3, CoatShade);
     }
 
-    /// <summary>What she holds in her fist: the old wick, which has waited with her.</summary>
+    /// <summary>Her fist with the lamp's old wick in it.</summary>
     private static void DrawWick(Sheet sheet)
     {
         SKPoint At(float x, float y) => WristRight + new SKPoint(x, y);
@@ -146,7 +146,7 @@ internal static class Emi
         foreach (var x in new[] { 330f, 670 })
             sheet.Line(x, 374, x, 486, 16, Leather);
 
-        // A tin cup, for whatever the world pours.
+        // A tin cup.
         sheet.Line(742, 470, 752, 532, 4, Leather);
         using var cup = Shapes.Curve(true, new(726, 536), new(780, 532), new(778, 584), new(770, 596), new(738, 598), new(730, 588));
         form.Fill(cup, Palette.Paper, Palette.Mist, 14, 3, 6);
@@ -166,7 +166,7 @@ internal static class Emi
         }
     }
 
-    /// <summary>Over her shoulder, and never quite clean.</summary>
+    /// <summary>A stained cloth over her shoulder.</summary>
     private static void DrawCloth(Sheet sheet)
     {
         using var cloth = Shapes.Curve(true, new(574, 446), new(606, 438), new(640, 452), new(656, 500), new(654, 620), new(660, 690),
@@ -250,7 +250,7 @@ internal static class Emi
                 sheet.Stroke(hem, 3, CoatShade.Fade(0.8f), 1);
             });
         }
-        // Wooden toggles, on the one side only: the others are in three different countries.
+        // Wooden toggles, on one side only.
         foreach (var y in new[] { 640f, 740, 840 })
         {
             sheet.Line(556, y, 592, y - 4, 5, Lining);

@@ -13,7 +13,7 @@ internal sealed record Features
     /// <summary>Between the eyes.</summary>
     public required SKPoint Centre { get; init; }
 
-    /// <summary>Half the distance of the eyes' middles.</summary>
+    /// <summary>Half the distance between the eyes.</summary>
     public float Apart { get; init; } = 48;
 
     /// <summary>1 when the face is turned a little to the right, −1 to the left.</summary>
@@ -36,10 +36,10 @@ internal sealed class Face(Features features)
 {
     public static readonly string[] Moods = ["neutral", "smile", "surprised", "sad"];
 
-    /// <summary>What shows a mood.</summary>
+    /// <summary>The slots that change with the mood.</summary>
     public static readonly string[] MoodSlots = ["underlidLeft", "lidLeft", "underlidRight", "lidRight", "browLeft", "browRight", "mouth"];
 
-    /// <summary>Mouths that speak. They cover the one that shows the mood, which is there again in every pause.</summary>
+    /// <summary>Speaking mouths. They cover the mouth that shows the mood, which is visible again in every pause.</summary>
     public static readonly string[] Sounds = ["ah", "eh", "oh"];
 
     private static readonly SKColor White = SKColor.Parse("#FBF4EA"), Lips = SKColor.Parse("#B0655C"), Inside = SKColor.Parse("#7B3038"),
@@ -130,7 +130,7 @@ internal sealed class Face(Features features)
         return Shapes.Curve(false, [.. points]);
     }
 
-    /// <summary>What lies between a lid's edge and a level.</summary>
+    /// <summary>The area between a lid's edge and a given height.</summary>
     private SKPath Beyond(int side, Func<float, float> y, float level)
     {
         using var builder = new SKPathBuilder();

@@ -5,7 +5,7 @@ using Storvane.Host;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>Lists as both formats write them, with no more digits than a pixel needs.</summary>
+/// <summary>What both formats have in common. Numbers are rounded to what a pixel needs, to keep files small.</summary>
 internal static class JsonLists
 {
     public static void Save(string path, JsonObject content) => SafeFile.Write(path, JsonSerializer.SerializeToUtf8Bytes(content));

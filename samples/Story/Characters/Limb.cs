@@ -5,10 +5,10 @@ namespace Storvane.Samples.Story;
 /// <summary>Arms and sleeves as soft outlines around their joints. Each joint comes with half the width there.</summary>
 internal static class Limb
 {
-    /// <summary>Of the drawings, where the spine is.</summary>
+    /// <summary>Where the spine is in the drawings, from the left.</summary>
     private const float Middle = 500;
 
-    /// <summary>Cut off straight at both ends.</summary>
+    /// <summary>A limb with straight ends.</summary>
     public static SKPath Along(params (SKPoint At, float Half)[] joints)
     {
         // Points between the joints keep the bend at the joint.
@@ -29,7 +29,7 @@ internal static class Limb
         }
     }
 
-    /// <summary>Starts with a shoulder that runs up into the slope of the neck.</summary>
+    /// <summary>A limb that begins with a shoulder, which rises towards the neck.</summary>
     public static SKPath FromShoulder(params (SKPoint At, float Half)[] joints)
     {
         var (shoulder, half) = joints[0];
@@ -41,7 +41,7 @@ internal static class Limb
         return cap.Op(arm, SKPathOp.Union);
     }
 
-    /// <summary>The same with a round end, around which the next piece can turn.</summary>
+    /// <summary>Gives a limb a round end, around which the next piece can turn. Disposes of the old outline.</summary>
     public static SKPath Rounded(SKPath limb, SKPoint joint, float half)
     {
         using (limb)
@@ -79,7 +79,7 @@ internal static class Limb
         });
     }
 
-    /// <summary>Takes away what has been drawn there, so that what lies below shows without an edge.</summary>
+    /// <summary>Erases a soft oval, so that the parts meet without a hard edge.</summary>
     public static void Soften(Form form, SKPoint place, float across, float up, float blur)
     {
         using var oval = Shapes.Oval(place.X, place.Y, across, up);

@@ -6,8 +6,8 @@ namespace Storvane.Samples.Story;
 internal enum Change { Place, Angle, Size }
 
 /// <summary>
-/// A movement as functions of time, in seconds and pixels, y down, degrees clockwise. What is said twice of a joint adds up, so
-/// a gesture can be laid over breathing.
+/// A movement as functions of time, in seconds and pixels, y down, degrees clockwise. Several changes of one joint add up, so that a
+/// gesture can be laid over breathing.
 /// </summary>
 internal sealed class Motion(string name, float seconds)
 {
@@ -16,10 +16,10 @@ internal sealed class Motion(string name, float seconds)
     public string Name => name;
     public float Seconds => seconds;
 
-    /// <summary>What slots show, and from when on; nothing for none.</summary>
+    /// <summary>Which part each slot shows from which time on; null hides the slot.</summary>
     public Dictionary<string, (float From, string? Show)[]> Shows { get; } = [];
 
-    /// <summary>How far the parts of a slot have changed their form.</summary>
+    /// <summary>How far the parts of a slot have changed their form, from 0 to 1.</summary>
     public Dictionary<string, Func<float, float>> Morphs { get; } = [];
 
     public IEnumerable<string> Joints => _changes.Keys.Select(key => key.Joint).Distinct();
@@ -55,7 +55,7 @@ internal sealed class Motion(string name, float seconds)
         return this;
     }
 
-    /// <summary>Looks at the movement many times a second and keeps what straight lines between the keys don't show as well.</summary>
+    /// <summary>Samples the movement and leaves out the keys that lie on a straight line between others.</summary>
     private (float Time, SKPoint Value)[] Keys(Func<float, SKPoint> at, int perSecond, float tolerance)
     {
         var count = (int)MathF.Round(seconds * perSecond);

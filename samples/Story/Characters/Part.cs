@@ -3,8 +3,7 @@ using SkiaSharp;
 namespace Storvane.Samples.Story;
 
 /// <summary>
-/// A piece of a character that moves with a joint. With a net it bends: its points may follow several joints, and move by
-/// themselves.
+/// A piece of a character that moves with a joint. With a net it can bend: each point may follow several joints or move by itself.
 /// </summary>
 internal sealed class Part(string slot, string name, string joint, Action<Sheet> draw)
 {
@@ -13,7 +12,7 @@ internal sealed class Part(string slot, string name, string joint, Action<Sheet>
     public string Joint => joint;
     public Action<Sheet> Draw => draw;
 
-    /// <summary>The clothes that it belongs to; none for what is always there.</summary>
+    /// <summary>The outfit that it belongs to; null for what is always there.</summary>
     public string? Outfit { get; private set; }
 
     public Net? Net { get; private set; }
@@ -21,7 +20,7 @@ internal sealed class Part(string slot, string name, string joint, Action<Sheet>
     /// <summary>How strongly the joints pull on a point; the shares add up to one.</summary>
     public Func<SKPoint, IEnumerable<(string Joint, float Share)>>? Pull { get; private set; }
 
-    /// <summary>Where a point has gone when the part has changed its form entirely.</summary>
+    /// <summary>Moves a point to its place in the part's other form.</summary>
     public Func<SKPoint, SKPoint>? Morph { get; private set; }
 
     public Part In(string outfit)
@@ -37,7 +36,7 @@ internal sealed class Part(string slot, string name, string joint, Action<Sheet>
         return this;
     }
 
-    /// <summary>Lets the part hang from one joint to the next, softly from each to the one below it.</summary>
+    /// <summary>Lets the part hang from a chain of joints: points between two of them follow both.</summary>
     public Part Hang(params (string Joint, float Y)[] chain) => Bend(point =>
     {
         var next = Array.FindIndex(chain, link => link.Y > point.Y);

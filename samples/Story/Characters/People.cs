@@ -33,7 +33,7 @@ internal static class People
                 id = "mira's body", path = $"{Folder}/mira_ske.json", layer = layer, animation = "idle",
                 interactions =
                 [
-                    // She doesn't mind a pat on the head, and the scarf is there to be pulled.
+                    // The reader can pat her head and pull her scarf.
                     new() { bone = "head", limitR = 7, weight = 0.25f, interactArea = new() { y = 190, w = 260, h = 180 } },
                     new()
                     {

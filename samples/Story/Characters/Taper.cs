@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>Lines that grow and end softly, as a brush leaves them.</summary>
+/// <summary>Lines of changing width, like brush strokes.</summary>
 internal static class Taper
 {
-    /// <param name="width">The width at a share of the way.</param>
+    /// <param name="width">The width at each share of the length, from 0 to 1.</param>
     public static SKPath Line(Func<float, float> width, params SKPoint[] through)
     {
         using var curve = Shapes.Curve(false, through);

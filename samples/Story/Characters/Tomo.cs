@@ -193,7 +193,7 @@ internal static class Tomo
         });
     }
 
-    /// <summary>One tousled mass, with every lock going where it likes.</summary>
+    /// <summary>Tousled hair, with locks in every direction.</summary>
     private static void DrawHair(Sheet sheet)
     {
         var form = new Form(sheet, -1);
@@ -234,7 +234,7 @@ internal static class Tomo
         });
         hair.Dispose();
 
-        // The brush that he is always looking for.
+        // A brush behind his ear.
         sheet.Line(588, 236, 648, 196, 6, SKColor.Parse("#C99A5B"));
         sheet.Line(640, 201, 652, 193, 8, Palette.Mist);
         using var bristles = Taper.Line(t => 11 * (1 - t * 0.8f), new(650, 194), new(664, 185), new(676, 182));
@@ -289,7 +289,7 @@ internal static class Tomo
     private static void DrawPocket(Sheet sheet)
     {
         var form = new Form(sheet, -1);
-        // Paper, string and a pencil: everything a lantern needs.
+        // Paper and a pencil look out of it.
         using var paper = Shapes.Polygon(new(524, 890), new(564, 882), new(568, 936), new(526, 936));
         sheet.Fill(paper, Palette.Paper);
         sheet.Line(580, 892, 578, 934, 7, Palette.Amber);

@@ -14,7 +14,7 @@ internal static class Petals
         Fall(1, "petal", -102, 2.6f, 2.3f).Always(4).Living(8, 11).Sized((0.55f, 1), (0.55f, 1)).With(2, 3, 4, 5),
         Fall(2, "petal", -96, 3.1f, 2.2f).Always(6).Living(12, 15).Sized((0.28f, 0.45f), (0.28f, 0.45f)).Fading(0.7f, 0.7f, 0.05f),
         Fall(3, "near", -110, 2.2f, 2.7f).Always(0.7f).Living(5, 6.5f).Sized((1.3f, 1.9f), (1.3f, 1.9f)).Fading(0.75f, 0.75f, 0.05f),
-        // The air fills at once, over one swing so that each petal has its own.
+        // Fills the air at the beginning. The petals come during one whole swing, so that they don't swing in step.
         Drifting(4, -102, 2.6f, 44).Sized((0.55f, 1), (0.55f, 1)),
         Drifting(5, -96, 3.1f, 80).Sized((0.28f, 0.45f), (0.28f, 0.45f)));
 

@@ -38,7 +38,7 @@ internal static class Rain
         })
         .Add("dot", 14, 14, sheet => sheet.Oval(0, 0, 5, 5, SKColors.White, 0.6f));
 
-    /// <summary>A drop so fast that only its way is seen.</summary>
+    /// <summary>A drop, blurred by its speed.</summary>
     private static void Streak(Sheet sheet, float half, float width, float blur = 0.4f)
     {
         using var shape = Shapes.Oval(0, 0, half, width / 2);

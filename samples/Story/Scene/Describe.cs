@@ -35,7 +35,7 @@ internal static class Describe
         x = x, y = y, scale = scale
     };
 
-    /// <summary>What shows depends on a variable of the object.</summary>
+    /// <summary>A variable of the object decides which of the nodes is shown.</summary>
     public static VariantsNode.Description Variants(string variable, params (string Value, NodeDescription Node)[] values) => new()
     {
         id = variable, name = variable, values = values.ToDictionary(value => value.Value, value => (NodeDescription?)value.Node)

@@ -10,7 +10,7 @@ internal static class Places
 {
     private static readonly SKPoint Fire = new(WorkshopArt.Fire.X, Backdrop.ScreenHeight - WorkshopArt.Fire.Y);
 
-    /// <param name="onTheLetter">Where it is to go, in the reader's language.</param>
+    /// <param name="onTheLetter">The letter's address in the reader's language.</param>
     public static Scene2DData Describe(string onTheLetter) => new()
     {
         width = Backdrop.ScreenWidth,
@@ -28,7 +28,8 @@ internal static class Places
 
             Group("street", [.. Harbour(), Effect("rain", Front, 540, 2200)]),
             Group("quay", Harbour()),
-            Group("tram", Variants("driver", ("mira", Tram("tram.png")), ("nobody", Tram("tram-empty.png")), ("cat", Tram("tram-cat.png")))),
+            Group("tram",
+                Variants("driver", ("mira", Tram("tram.png")), ("nobody", Tram("tram-empty.png")), ("cat", Tram("tram-cat.png")))),
             Group("timetable",
                 Image("timetable.png", Near, 270, 760, 560, 760),
                 Variants("signed", ("paw", Image("signature.png", Near, 676, 836, 90, 80))),
@@ -58,7 +59,8 @@ internal static class Places
                 Light("fire", Middle, Fire.X, Fire.Y, 900),
                 new BreathNode.Description
                 {
-                    id = "sway", target = "fire", heightmap = "pictures/workshop-heat.png", weightRX = 0.05f, weightRY = 0.08f, speedR = 1.7f
+                    id = "sway", target = "fire", heightmap = "pictures/workshop-heat.png",
+                    weightRX = 0.05f, weightRY = 0.08f, speedR = 1.7f
                 },
                 Effect("embers", Middle, Fire.X, 760, 0.5f),
                 Background("workshop-near.png", Front)),
@@ -69,7 +71,7 @@ internal static class Places
                 Variants("state", ("lit", Image("lantern-lit.png", Near, -340, 510, 1260, 1460)))),
             Group("ember", Image("spark.png", Near, 480, 760, 160, 160, LinearDodge)),
             Group("slope", Background("climb-clouded.jpg", Far), Background("slope-middle.png", Middle), Effect("rain", Front, 540, 2200)),
-            // Its middle lies where a nose is, seen from between the eyes.
+            // Placed at a point between the eyes, it lies on the nose.
             Group("petal", Image("petal.png", Near, -17, -50, 56, 41)),
             Group("climb",
                 Background("climb-far.jpg", Far),
@@ -91,7 +93,7 @@ internal static class Places
                 Background("hill-middle.png", Middle), Background("hill-near.png", Near),
                 Variants("lamp", ("lit", Image("hill-light.png", Near, -156, 869, 640, 640))),
                 Effect("petals", Front, 540, 2200)),
-            // Clears while the camera draws back.
+            // Clears as the camera zooms out.
             Group("mist",
                 new ImageNode.Description
                 {
@@ -115,14 +117,14 @@ internal static class Places
 
     private static ImageNode.Description Tram(string picture) => Image(picture, Near, 170, 380, 760, 980);
 
-    /// <summary>The written page shows what its variables say: "line 1" and so on.</summary>
+    /// <summary>A line of the written page, which shows the variable of the same name, such as "line 1".</summary>
     private static TransformNode.Description LineOnPage(int line) => At(152, 1712 - line * 76, new TextNode.Description
     {
         id = $"line {line}", variable = $"line {line}", fontSize = 47, layer = Near, r = 0.17f, g = 0.24f, b = 0.36f,
         alignment = TextNode.TextAlignment.Left
     });
 
-    /// <summary>Somebody's addition to the timetable: the value of a variable.</summary>
+    /// <summary>A note on the timetable, which shows the value of a variable.</summary>
     private static TransformNode.Description InPencil(string variable, float y) => At(546, y, new TextNode.Description
     {
         id = variable, variable = variable, fontSize = 48, layer = Near, r = 0.25f, g = 0.27f, b = 0.33f
@@ -154,10 +156,11 @@ internal static class Places
         r = strength, g = strength, b = strength
     };
 
-    /// <summary>An old lamp that now and then thinks about going out.</summary>
+    /// <summary>The light of an old lamp that flickers now and then.</summary>
     private static SequenceNode.Description Flickering(string id, float x, float y, float size)
     {
-        (float Seconds, float Strength)[] moments = [(4.1f, 0.55f), (0.06f, 0.1f), (0.12f, 0.5f), (0.05f, 0.05f), (2.3f, 0.55f), (0.07f, 0.2f)];
+        (float Seconds, float Strength)[] moments =
+            [(4.1f, 0.55f), (0.06f, 0.1f), (0.12f, 0.5f), (0.05f, 0.05f), (2.3f, 0.55f), (0.07f, 0.2f)];
         return new SequenceNode.Description
         {
             id = id,

@@ -16,8 +16,8 @@ internal static class Languages
     }
 
     /// <summary>
-    /// What is said outside the chapters, by key, read from lines such as <c>KEY | English | Русский | 日本語</c>: the story's own
-    /// words, and those of the application around it.
+    /// All texts outside the chapters, by key: the story's own and the application's. Their files have lines such as
+    /// <c>KEY | English | Русский | 日本語</c>.
     /// </summary>
     public static IReadOnlyDictionary<string, string> Texts(string folder, int language) => new[] { "texts.txt", "application.txt" }
         .SelectMany(file => File.ReadLines(Path.Combine(folder, file)))

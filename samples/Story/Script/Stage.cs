@@ -54,7 +54,7 @@ internal sealed class Stage
                 Keep(color.objectID!, "colour", command);
                 break;
             case AnimateObject { objectID: var name }:
-                // A gesture is over by then.
+                // Gestures aren't repeated.
                 Keep(name!, "animation", new AnimateObject { objectID = name, animation = "idle" });
                 break;
             case MoveCamera:

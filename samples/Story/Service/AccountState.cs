@@ -7,7 +7,7 @@ internal sealed class AccountState
 {
     public required string Identifier { get; init; }
 
-    /// <summary>Tells whether a password is the right one, without being it.</summary>
+    /// <summary>A hash, so that the password itself isn't stored.</summary>
     public required string PasswordDigest { get; init; }
 
     public Dictionary<AssetGroup, int> Balances { get; init; } = new()
@@ -22,7 +22,7 @@ internal sealed class AccountState
     /// <summary>The last day with a login, counted from the first day of the calendar; 0 before there was one.</summary>
     public int LastDay { get; set; }
 
-    /// <summary>0 when there are enough tickets.</summary>
+    /// <summary>When the next free ticket comes; 0 when there are enough.</summary>
     public int NextTicket { get; set; }
 
     public int NextFilm { get; set; }
@@ -41,10 +41,10 @@ internal sealed class AccountState
     /// <summary>Season and chapter, as in "1/3".</summary>
     public HashSet<string> FinishedChapters { get; init; } = [];
 
-    /// <summary>How often characters have answered in the chats that go on.</summary>
+    /// <summary>How often the character has answered in each unfinished chat.</summary>
     public Dictionary<string, int> Chats { get; init; } = [];
 
-    /// <summary>Receipts that have been credited; a transaction goes by its place in the list.</summary>
+    /// <summary>Receipts that have been credited. The number of a transaction is its place in this list.</summary>
     public List<string> Receipts { get; init; } = [];
 
     /// <summary>How often each operation was carried out, by its code.</summary>

@@ -41,7 +41,7 @@ internal sealed class Accounts
         });
     }
 
-    /// <summary>Lets a change happen as a whole and writes it down. If it fails, nothing has changed.</summary>
+    /// <summary>Changes an account and saves it. If anything fails, nothing has changed.</summary>
     public T Change<T>(string name, Func<AccountState, T> change) => Change(() => change(_states[name]));
 
     private T Change<T>(Func<T> change)

@@ -1,6 +1,6 @@
 namespace Storvane.Samples.Story;
 
-/// <summary>Knows what the local service is to do wrong next: what it was told, or what somebody has written into a file.</summary>
+/// <summary>Decides which requests to the local service fail, and how. Tests set a fault; a person can write one into a file.</summary>
 internal sealed class Faults(string? file)
 {
     private readonly Lock _lock = new();
@@ -17,12 +17,13 @@ internal sealed class Faults(string? file)
         }
     }
 
-    /// <param name="request">All that the request mentions.</param>
+    /// <summary>The fault for this request, or one that does nothing.</summary>
+    /// <param name="request">The path, or the request's operations as text.</param>
     public ServiceFault Take(string request)
     {
         lock (_lock)
         {
-            // The file can be there a moment before its content.
+            // The file may exist for a moment before its content is written.
             if (File.Exists(file) && File.ReadAllText(file) is { Length: > 0 } written)
             {
                 File.Delete(file);

@@ -31,11 +31,11 @@ internal sealed partial class LocalAccount
             data));
     }
 
-    /// <summary>What the reader did before stays with the place; the client sends it anew from the chapter's beginning.</summary>
+    /// <summary>Moves the place to another chapter and keeps its data until the client sends that of the new chapter.</summary>
     private void Move(Call call) => Save(call, Place(call)?.Data ?? "");
 
     /// <summary>
-    /// Opening a season names its first chapter and costs nothing. Going on from one chapter to the next does, once or each time.
+    /// Moves on to the next chapter for a ticket. The first chapter is free, because the client asks for it whenever it opens a season.
     /// </summary>
     private void GoOn(Call call)
     {
@@ -53,7 +53,7 @@ internal sealed partial class LocalAccount
         Move(call);
     }
 
-    /// <summary>Those who save before they have a name keep the one that they had.</summary>
+    /// <summary>Ignores an empty name, which clients send before the reader has chosen one.</summary>
     private void SaveNickname(int drama, string name)
     {
         if (name.Length > 0)
@@ -79,7 +79,7 @@ internal sealed partial class LocalAccount
                state.OwnedChoices.Contains(choice.Item.Key) ? 1 : 0),
     ];
 
-    /// <summary>Nobody pays twice, even if the first answer was lost on its way.</summary>
+    /// <summary>Sells a choice only once, because a client whose answer got lost asks again.</summary>
     private void Own(string key)
     {
         var choice = Offers.Choices.First(choice => choice.Key == key);
@@ -88,8 +88,8 @@ internal sealed partial class LocalAccount
     }
 
     /// <summary>
-    /// Characters say the lines that the texts have for their profile, one after the other, whatever they hear. Those who asked a
-    /// question listen for a yes or a no, and ask again until they hear one.
+    /// Characters say the lines that the texts have for their profile in order, whatever the reader writes. In a yes-or-no chat they
+    /// repeat the question until they find a yes or a no.
     /// </summary>
     private AIChatMessage Chat(Call call)
     {
@@ -107,11 +107,12 @@ internal sealed partial class LocalAccount
         return new(id, Language.Texts[$"{profile}_CHAT_{turn}"], isLast ? "smile" : "", false, isLast);
     }
 
-    /// <summary>"YES" or "NO"; null for whoever says both or neither, or asks something back.</summary>
+    /// <summary>"YES" or "NO"; null for a message with both or neither, or with a question.</summary>
     private string? FindAnswer(string message)
     {
         var words = message.Split([' ', ',', '.', '!', '、', '。', '！']);
-        string[] heard = [.. new[] { "YES", "NO" }.Where(answer => Language.Texts[$"CHAT_WORDS_FOR_{answer}"].Split(' ').Any(words.Contains))];
+        string[] heard =
+            [.. new[] { "YES", "NO" }.Where(answer => Language.Texts[$"CHAT_WORDS_FOR_{answer}"].Split(' ').Any(words.Contains))];
         return heard is [var answer] && message.IndexOfAny(['?', '？']) < 0 ? answer : null;
     }
 }

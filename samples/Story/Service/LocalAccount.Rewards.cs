@@ -5,7 +5,10 @@ namespace Storvane.Samples.Story;
 internal sealed partial class LocalAccount
 {
     private static readonly ExchangeEntry[] ExchangeList =
-        [.. Offers.Exchanges.Select((offer, place) => new ExchangeEntry(place + 1, offer.Gives, offer.Amount, offer.Takes, offer.Price, "", ""))];
+    [
+        .. Offers.Exchanges.Select((offer, place) =>
+            new ExchangeEntry(place + 1, offer.Gives, offer.Amount, offer.Takes, offer.Price, "", "")),
+    ];
 
     /// <summary>Tickets come back one by one until there are enough.</summary>
     private void ExpectTicket()
@@ -70,10 +73,11 @@ internal sealed partial class LocalAccount
     private StoreProduct[] Packs() =>
     [
         .. Offers.Packs.Select((pack, place) => new StoreProduct(
-            place + 1, pack.Gives, Language.Texts.GetValueOrDefault(pack.Title), "", pack.Id, $"${pack.Dollars}", pack.Amount, pack.Bonus, pack.Featured)),
+            place + 1, pack.Gives, Language.Texts.GetValueOrDefault(pack.Title), "", pack.Id, $"${pack.Dollars}", pack.Amount, pack.Bonus,
+            pack.Featured)),
     ];
 
-    /// <summary>A receipt is good once, and names the pack that was bought somewhere in its text.</summary>
+    /// <summary>Credits each receipt only once. Its text contains the id of the pack that was bought.</summary>
     private string[] Credit(string receipt)
     {
         if (!state.Receipts.Contains(receipt))

@@ -18,7 +18,7 @@ internal sealed partial class LocalAccount(
         state.Balances[AssetGroup.Point], state.Balances[AssetGroup.Ticket], state.Balances[AssetGroup.Ruby],
         state.Language, state.NextTicket, state.NextFilm, "", state.Identifier);
 
-    /// <exception cref="InvalidOperationException">An operation can't be granted, for want of currency or of the thing asked for.</exception>
+    /// <exception cref="InvalidOperationException">The reader can't pay for an operation, or it asks for something unknown.</exception>
     public Dictionary<string, object> Answer(IEnumerable<Call?> calls)
     {
         var answers = new Dictionary<string, object>();
@@ -111,7 +111,7 @@ internal sealed partial class LocalAccount(
     private ResourceListEntry[] Resources(IReadOnlyList<string?> hashes) =>
         [.. hashes.Select(hash => files.Find(hash ?? "")).OfType<ResourceListEntry>()];
 
-    /// <summary>Clients keep the texts until their version changes, so it follows from the texts.</summary>
+    /// <summary>Clients keep the texts until their version changes, so the version is a hash of the texts.</summary>
     private LanguageInfo Describe(ServedLanguage language) =>
         language.Info with { Version = ServedFiles.Digest(Encoding.UTF8.GetBytes(address + string.Join('\n', language.Texts))) };
 

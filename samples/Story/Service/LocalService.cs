@@ -13,12 +13,12 @@ namespace Storvane.Samples.Story;
 
 /// <summary>
 /// The whole service on one machine: it signs readers in, answers every operation and serves the story's files. It listens on the
-/// loopback address only. What it offers stands in <see cref="Offers"/>. To see how the player bears a fault, write its name into
-/// the file "service-fault" in the service's folder, such as "maintenance" or "error 070002 3".
+/// loopback address only. Prices and rewards are in <see cref="Offers"/>. To see how the player copes with a fault, write one into the
+/// file "service-fault" in the service's folder, such as "maintenance" or "error 070002 3".
 /// </summary>
 public sealed class LocalService : IDisposable
 {
-    /// <summary>Taken if it is free: players keep pictures by their address, which had better stay the same.</summary>
+    /// <summary>Used if it is free: clients cache pictures by their address, so it should stay the same.</summary>
     private const int UsualPort = 47615;
 
     private const int LongestRequest = 1 << 20;
@@ -32,7 +32,7 @@ public sealed class LocalService : IDisposable
     private readonly Reports _reports;
     private readonly Faults _faults;
 
-    /// <summary>Whose they are. They hold until the service ends.</summary>
+    /// <summary>The readers' names by their tokens, which are valid until the service ends.</summary>
     private readonly ConcurrentDictionary<string, string> _tokens = [];
 
     /// <param name="folder">Where the service keeps what it knows of its readers; null to forget it.</param>
@@ -63,7 +63,7 @@ public sealed class LocalService : IDisposable
 
     private ServedFiles Files => _files.Result;
 
-    /// <summary>Null for a service that behaves.</summary>
+    /// <summary>What the service does wrong on purpose; null for nothing.</summary>
     public ServiceFault? Fault
     {
         get => _faults.Current;
@@ -73,7 +73,7 @@ public sealed class LocalService : IDisposable
     /// <summary>Decides what the minigame gives.</summary>
     public Random Luck { get; init; } = Random.Shared;
 
-    /// <summary>Told of every request but those for a token: the path of a file, or the calls of an operation as JSON.</summary>
+    /// <summary>Called for every request except those for a token, with the path of a file or with the operations as JSON.</summary>
     public Action<string>? OnRequest { get; set; }
 
     /// <summary>Gives points that were earned outside, such as on an offer wall.</summary>
@@ -89,7 +89,7 @@ public sealed class LocalService : IDisposable
 
     private static (HttpListener Listener, Uri Address) Listen()
     {
-        // The listener can't choose a free port itself, so another program may be quicker to take the one found here.
+        // The listener can't choose a free port itself, and another program may take the one found here before it starts.
         for (var attempt = 0; ; attempt++)
         {
             var address = $"http://127.0.0.1:{(attempt == 0 ? UsualPort : FreePort())}/";
@@ -135,7 +135,7 @@ public sealed class LocalService : IDisposable
         {
             if (Refuse(request, response))
             {
-                // With the rest unread, the connection would break before the sender hears the answer.
+                // If the rest were left unread, the connection would break before the sender gets the answer.
                 await request.InputStream.CopyToAsync(Stream.Null);
                 response.Close();
                 return;
@@ -186,8 +186,8 @@ public sealed class LocalService : IDisposable
     }
 
     /// <summary>
-    /// Any page in a browser can send requests to this machine: what doesn't come from a reader's player is refused whatever it says.
-    /// The listener itself refuses any other name for this machine than the one in <see cref="Address"/>.
+    /// Refuses requests that don't come from a player, because any web page in a browser can send requests to this machine. The listener
+    /// itself refuses requests to any other host name than that of <see cref="Address"/>.
     /// </summary>
     private bool Refuse(HttpListenerRequest request, HttpListenerResponse response)
     {

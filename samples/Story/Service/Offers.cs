@@ -21,7 +21,7 @@ internal static class Offers
     public const int PointsForAFilm = 30;
     public static readonly TimeSpan NextFilmAfter = TimeSpan.FromMinutes(5);
 
-    /// <summary>What the store outside sells for money. No id may be a part of another.</summary>
+    /// <summary>What the platform's store sells for money. Receipts are searched for the ids, so none may be part of another.</summary>
     public static readonly (string Id, string Title, AssetGroup Gives, int Amount, int Bonus, decimal Dollars, bool Featured)[] Packs =
     [
         ("storvane.rubies.handful", "PACK_RUBIES_HANDFUL", AssetGroup.Ruby,    10,  0, 0.99m, false),
@@ -62,10 +62,10 @@ internal static class Offers
         ( 3, 5, 500),
     ];
 
-    /// <summary>A film after a round that was won adds its points so many times more.</summary>
+    /// <summary>How many times the points of a won round are given once more for a film.</summary>
     public const int TimesMoreForAFilm = 1;
 
-    /// <summary>Told when the reader comes for the first time.</summary>
+    /// <summary>Shown when the reader comes for the first time.</summary>
     public static readonly (string Title, string Text, string Picture) Announcement =
         ("WELCOME_TITLE", "WELCOME_TEXT", "pictures/festival.png");
 

@@ -3,7 +3,7 @@ using Storvane.Service;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>What players tell the service about their reading and their troubles: a file with a line for each report.</summary>
+/// <summary>Writes the analytics and errors that players report into a file, one per line.</summary>
 internal sealed class Reports(string? file)
 {
     private const int EnoughBytes = 1 << 20;

@@ -5,7 +5,7 @@ using Storvane.Service;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>The story's files by the hashes under which its manifests list them, and the manifests by their own.</summary>
+/// <summary>Finds the story's files by the hashes in its manifests, and the manifests by the hashes of their content.</summary>
 internal sealed class ServedFiles
 {
     private readonly ServedStory _story;
@@ -19,10 +19,11 @@ internal sealed class ServedFiles
         foreach (var manifest in story.Languages.Select(language => language.Manifest))
         {
             _manifests[Digest(manifest)] = manifest;
-            foreach (var asset in ContentManifest.Parse(Encoding.UTF8.GetString(manifest), error => Log.Error(error))?.CollectAssets() ?? [])
+            var assets = ContentManifest.Parse(Encoding.UTF8.GetString(manifest), error => Log.Error(error))?.CollectAssets();
+            foreach (var asset in assets ?? [])
                 _paths[asset.Hash!] = asset.Path!;
         }
-        // The service shows pictures of its own beside those of the story.
+        // The announcement and the banner may use pictures that no manifest lists.
         foreach (var picture in new[] { Offers.Announcement.Picture, Offers.Banner.Picture }.Except(_paths.Values))
             _paths[Digest(Encoding.UTF8.GetBytes(picture))] = picture;
     }
@@ -40,13 +41,13 @@ internal sealed class ServedFiles
     }
 
     /// <summary>The hash in a requested path; null when nothing lies there.</summary>
-    public string? HashOf(string path) =>
-        path.Split('/') is ["", "files", var hash, ..] && Find(hash) is { } file && file.Url == new Uri(_address, path).ToString() ? hash : null;
+    public string? HashOf(string path) => path.Split('/') is ["", "files", var hash, ..]
+        && Find(hash) is { } file && file.Url == new Uri(_address, path).ToString() ? hash : null;
 
     /// <summary>The address of a file by its path, for pictures outside the story.</summary>
     public string AddressOf(string path) => Find(_paths.First(entry => entry.Value == path).Key)!.Url!;
 
-    /// <summary>Null for an unknown hash. A file that has yet to be made is waited for.</summary>
+    /// <summary>Null for an unknown hash. Waits for a file that isn't made yet.</summary>
     public async Task<byte[]?> Read(string hash)
     {
         if (_manifests.TryGetValue(hash, out var manifest))

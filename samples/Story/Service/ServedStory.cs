@@ -7,23 +7,23 @@ namespace Storvane.Samples.Story;
 /// </summary>
 public sealed record ServedStory(string Folder, IReadOnlyList<ServedLanguage> Languages)
 {
-    /// <summary>Ends when a file, named as in the manifests, can be read. It may be made only when somebody asks for it.</summary>
+    /// <summary>Waits until a file, named as in the manifests, can be read. Some are made only when they are asked for.</summary>
     public Func<string, Task> WhenMade { get; init; } = _ => Task.CompletedTask;
 
     /// <summary>The length of a file in kilobytes, as far as it is known.</summary>
     public Func<string, int> Size { get; init; } =
         path => new FileInfo(Path.Combine(Folder, path)) is { Exists: true } file ? (int)((file.Length + 1023) / 1024) : 0;
 
-    /// <summary>When set, files are only given to those who show this key.</summary>
+    /// <summary>When set, requests for files must contain this key.</summary>
     public string? FileKey { get; init; }
 
-    /// <summary>Whether going on to the same chapter costs a ticket each time it is asked for. Some services do it like that.</summary>
+    /// <summary>Whether repeating a request to go on to a chapter costs a ticket again, as with some services.</summary>
     public bool ChargesEachTime { get; init; }
 
-    /// <summary>Whether films come between chapters that nobody has asked for. Whoever has bought something is spared them anyway.</summary>
+    /// <summary>Whether readers who have never bought anything see advertising films between chapters.</summary>
     public bool HasFilmsBetweenChapters { get; init; }
 
-    /// <summary>The name of the game that the application shall offer beside the story.</summary>
+    /// <summary>The name of the minigame that the application offers.</summary>
     public string Minigame { get; init; } = Offers.Minigame;
 }
 

@@ -1,9 +1,11 @@
 namespace Storvane.Samples.Story;
 
-/// <summary>What the local service does wrong on purpose, so that one can see how the player takes it.</summary>
+/// <summary>What the local service does wrong on purpose, to see how the player copes with it.</summary>
 public sealed record ServiceFault
 {
-    /// <summary>Answered as "X-Status" in place of 1: 2 for a failure, 3 for a newer version, 4 for a token that has expired, 100 for maintenance.</summary>
+    /// <summary>
+    /// The header "X-Status" in place of 1: 2 for a failure, 3 when an update is needed, 4 for an expired token, 100 for maintenance.
+    /// </summary>
     public string? Status { get; init; }
 
     /// <summary>When a maintenance ends; null when nobody knows.</summary>
@@ -28,10 +30,10 @@ public sealed record ServiceFault
     /// <summary>Files come without any digest.</summary>
     public bool NoDigest { get; init; }
 
-    /// <summary>Only for requests that mention this: "token", "files", or the code of an operation.</summary>
+    /// <summary>Limits the fault to requests that contain this: "token", "files", or the code of an operation.</summary>
     public string Where { get; init; } = "";
 
-    /// <summary>How many requests suffer before the service behaves again.</summary>
+    /// <summary>How many requests fail before the service works again.</summary>
     public int Times { get; init; } = int.MaxValue;
 
     /// <summary>
@@ -54,9 +56,10 @@ public sealed record ServiceFault
             "empty" => new ServiceFault { IsEmpty = true },
             "cut" => new ServiceFault { IsCut = true },
             "digest" => new ServiceFault { WrongDigest = true },
-            _ => throw new FormatException("Faults are none, silence, error, refusal, expired, update, maintenance, closed, empty, cut and digest."),
+            _ => throw new FormatException(
+                "Faults are none, silence, error, refusal, expired, update, maintenance, closed, empty, cut and digest."),
         };
-        // A code of an operation has six digits; nobody counts that far.
+        // A number with six digits is the code of an operation, a shorter one says how often.
         foreach (var word in words.Skip(1))
             fault = word.Length < 6 && int.TryParse(word, out var times) ? fault with { Times = times } : fault with { Where = word };
         return fault;

@@ -4,7 +4,7 @@ using Storvane.Player;
 namespace Storvane.Samples.Story;
 
 /// <summary>
-/// An advertisement that advertises nothing. It can be left at any time, or watched to its end; a page without a film has none.
+/// A test advertisement: a film that the reader can watch to its end or leave, or with 0 seconds a page to close.
 /// </summary>
 internal sealed class FilmCard : Dialog
 {

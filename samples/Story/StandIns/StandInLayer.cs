@@ -3,10 +3,10 @@ using Storvane.Player;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>Where the services outside would open windows of their own, the stand-ins show plain cards that say what they are.</summary>
+/// <summary>Shows the stand-ins' dialogs, where real services would open windows of their own. Each says that it is only a test.</summary>
 internal sealed class StandInLayer : ModalUI
 {
-    /// <summary>Asks with one of several answers, the first of which is the usual one; the back key gives the last.</summary>
+    /// <summary>Asks a question and returns the index of the answer. The first is the main button; the back key gives the last.</summary>
     public Task<int> Ask(string title, string text, params IReadOnlyList<string> answers) =>
         Ask<int>(answer => new Dialog(title, text,
             [.. answers.Select((words, index) => new Button(words, index == 0 ? ButtonLook.Main : ButtonLook.Plain, () => answer(index)))]),

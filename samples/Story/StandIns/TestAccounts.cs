@@ -3,10 +3,11 @@ using Storvane.Host;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>Stands in for those who want to know what became of a reader: the log.</summary>
+/// <summary>Stands in for a service that learns which advertisement brought a reader. It only writes into the log.</summary>
 internal sealed class TestAttribution : IAttribution
 {
-    public void Start(string developerKey, string applicationId, string storeName) => Log.Info($"Attribution: {applicationId} from {storeName}");
+    public void Start(string developerKey, string applicationId, string storeName) =>
+        Log.Info($"Attribution: {applicationId} from {storeName}");
 
     public void SendEvent(string name, IReadOnlyDictionary<string, string> parameters) =>
         Log.Info($"Attribution: {name} {string.Join(", ", parameters.Select(entry => $"{entry.Key}={entry.Value}"))}");
@@ -17,7 +18,7 @@ internal sealed class TestAttribution : IAttribution
     public string? GetReferrer() => null;
 }
 
-/// <summary>Stands in for a social network that led nobody here.</summary>
+/// <summary>Stands in for a social network. It only writes into the log.</summary>
 internal sealed class TestSocialNetwork : ISocialNetwork
 {
     public bool IsInitialized { get; private set; }

@@ -2,7 +2,7 @@ using Storvane.App;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>Stands in for a network of films that earn something: always there, always the same card.</summary>
+/// <summary>Stands in for a network of rewarded films. One is always available.</summary>
 internal sealed class TestVideo(StandInLayer cards) : IRewardedVideo
 {
     private const int Seconds = 5;
@@ -16,7 +16,7 @@ internal sealed class TestVideo(StandInLayer cards) : IRewardedVideo
     public async Task<AdEnd> Show(string placement) => await cards.ShowFilm(Seconds) ? AdEnd.Rewarded : AdEnd.Left;
 }
 
-/// <summary>Stands in for a network of pages that cover the screen for a moment.</summary>
+/// <summary>Stands in for a network of full-screen advertisements between two pages.</summary>
 internal sealed class TestPages(StandInLayer cards) : IInterstitialNetwork
 {
     public IInterstitial Create(string adUnit) => new Page(cards);

@@ -4,15 +4,15 @@ using Storvane.Player;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>Stands in for a page of offers. The one offer it has asks for nothing.</summary>
-/// <param name="credit">Tells the service who has earned how many points.</param>
+/// <summary>Stands in for an offer wall. Its only offer gives points for nothing.</summary>
+/// <param name="credit">Gives points to the reader with this name.</param>
 internal sealed class TestOfferWall(StandInLayer cards, Action<string, int> credit) : IOfferWall
 {
     private const int Points = 100;
 
     private string? _userId;
 
-    /// <summary>It is connected from the beginning.</summary>
+    /// <summary>Never raised, because it is connected from the beginning.</summary>
     public event Action? Connected
     {
         add { }

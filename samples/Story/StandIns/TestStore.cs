@@ -7,8 +7,8 @@ using Storvane.Player;
 namespace Storvane.Samples.Story;
 
 /// <summary>
-/// Stands in for the store that takes real money, and takes none. What was bought stays pending in a file of its own until it is
-/// confirmed, and is offered again at the next start, as real stores do.
+/// Stands in for the platform's store and takes no money. As in real stores, a purchase stays pending until it is confirmed, and is
+/// reported again at the next start.
 /// </summary>
 internal sealed class TestStore(StandInLayer cards, string folder) : IPlatformStore
 {
@@ -42,8 +42,10 @@ internal sealed class TestStore(StandInLayer cards, string folder) : IPlatformSt
             _listener!.OnPurchaseFailed(product with { Receipt = earlier }, PurchaseFailure.DuplicateTransaction);
             return;
         }
-        string[] answers = [new LocalizedText("TEST_STORE_BUY"), new LocalizedText("TEST_STORE_FAIL"), new LocalizedText("TEST_STORE_CANCEL")];
-        switch (await cards.Ask(new LocalizedText("TEST_STORE_TITLE"), LocalizedText.Format("TEST_STORE_TEXT", product.Title, product.PriceText), answers))
+        var question = LocalizedText.Format("TEST_STORE_TEXT", product.Title, product.PriceText);
+        string[] answers =
+            [new LocalizedText("TEST_STORE_BUY"), new LocalizedText("TEST_STORE_FAIL"), new LocalizedText("TEST_STORE_CANCEL")];
+        switch (await cards.Ask(new LocalizedText("TEST_STORE_TITLE"), question, answers))
         {
             case 0:
                 var receipt = MakeReceipt(product);
