@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.Text;
 using System.Text.Json;
+using Storvane.Host;
 using Storvane.Samples.Story;
 using Xunit;
 
@@ -263,6 +264,18 @@ public sealed class LocalServiceTests : IDisposable
         Assert.Equal(manifest.Hash, (await _runner.Send(Get("azE="))).Headers["X-Amz-Meta-CustomHash"]);
         guarded.Fault = ServiceFault.Parse("digest");
         Assert.NotEqual(manifest.Hash, (await _runner.Send(Get("azE="))).Headers["x-amz-meta-customhash"]);
+    }
+
+    [Fact]
+    public void AStoryThatCannotBeOpenedIsLogged()
+    {
+        var log = new ConcurrentQueue<string>();
+        void Hear(LogLevel level, string line) => log.Enqueue(line);
+        Log.Written += Hear;
+        new LocalService(Task.FromException<ServedStory>(new IOException("The disk is full"))).Dispose();
+        Log.Written -= Hear;
+
+        Assert.Contains(log, line => line.Contains("The disk is full"));
     }
 
     [System.Diagnostics.CodeAnalysis.MemberNotNull(nameof(_service), nameof(_client))]

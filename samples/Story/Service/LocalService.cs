@@ -50,7 +50,18 @@ public sealed class LocalService : IDisposable
         _files = OpenFiles();
         _ = Task.Run(Serve);
 
-        async Task<ServedFiles> OpenFiles() => new(await story, Address);
+        async Task<ServedFiles> OpenFiles()
+        {
+            try
+            {
+                return new(await story, Address);
+            }
+            catch (Exception error)
+            {
+                Log.Error("The local service has no story to serve", error);
+                throw;
+            }
+        }
     }
 
     public Uri Address { get; }
