@@ -54,7 +54,7 @@ internal sealed class ScriptReader
             {
                 reader.Read(lines[i], language == 0 || translations.Length == 0 ? null : translations[language - 1]);
             }
-            catch (Exception error) when (error is FormatException or IndexOutOfRangeException)
+            catch (Exception error)
             {
                 throw new FormatException($"{id}: «{lines[i]}»: {error.Message}", error);
             }
