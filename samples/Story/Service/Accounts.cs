@@ -25,7 +25,7 @@ internal sealed class Accounts
         {
             Log.Error($"The accounts can't be read and begin anew; the old file is kept as {file}.broken", broken);
             File.Move(file!, file + ".broken", overwrite: true);
-            (_saved, _states) = ([], []);
+            (_saved, _states) = ("{}"u8.ToArray(), []);
         }
     }
 
