@@ -1,4 +1,3 @@
-using System.Globalization;
 using Storvane.Service;
 
 namespace Storvane.Samples.Story;
@@ -7,13 +6,6 @@ namespace Storvane.Samples.Story;
 internal static class Languages
 {
     public static readonly LanguageInfo[] All = [new(1, "English", "1", "en"), new(2, "Русский", "1", "ru"), new(3, "日本語", "1", "ja")];
-
-    /// <summary>The place of the language asked for, else of the reader's own, else the first.</summary>
-    public static int Choose(string? iso)
-    {
-        iso ??= CultureInfo.CurrentUICulture.TwoLetterISOLanguageName;
-        return Math.Max(0, Array.FindIndex(All, language => language.Iso == iso));
-    }
 
     /// <summary>
     /// All texts outside the chapters, by key: the story's own and the application's. Their files have lines such as
