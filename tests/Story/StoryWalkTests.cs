@@ -46,7 +46,7 @@ public sealed class StoryWalkTests(StoryWalkTests.MadeStory story) : IClassFixtu
     {
         _complaints.Dispose();
         Directory.Delete(_folder, true);
-        var unexpected = _complaints.Distinct().Where(line => !line.StartsWith("No sound can be heard", StringComparison.Ordinal)).ToList();
+        var unexpected = _complaints.Distinct().Where(line => !line.StartsWith("No sound card", StringComparison.Ordinal)).ToList();
         Assert.True(unexpected is [], string.Join('\n', unexpected));
     }
 
