@@ -1,6 +1,6 @@
 namespace Storvane.Player;
 
-/// <summary>Lets the story go on by itself when the reader has had the time to read a line.</summary>
+/// <summary>Turns pages by itself after the time that it takes to read a line.</summary>
 internal sealed class AutoMode(Action<bool> onChanged)
 {
     private float _shortestWait = 2;
@@ -10,10 +10,10 @@ internal sealed class AutoMode(Action<bool> onChanged)
 
     public bool IsOn { get; private set; }
 
-    /// <summary>A tap only switches auto mode off.</summary>
+    /// <summary>Whether a tap ends auto mode instead of moving the story on.</summary>
     public bool TapStops { get; set; } = true;
 
-    /// <summary>What the reader must answer ends auto mode, instead of holding it until the answer.</summary>
+    /// <summary>Whether a question ends auto mode for good; otherwise it goes on after the answer.</summary>
     public bool InterruptionEnds { get; set; } = true;
 
     public void Set(bool on)
@@ -48,7 +48,7 @@ internal sealed class AutoMode(Action<bool> onChanged)
 
     public void StartLine(int length) => _waitLeft = Math.Max(_shortestWait, _waitPerCharacter * length);
 
-    /// <summary>Takes time off the line while auto mode is on. True when it has had all of it.</summary>
+    /// <summary>Counts down the line's time while auto mode is on. True when it is over.</summary>
     public bool CountDown(float seconds)
     {
         if (IsOn && _waitLeft > 0)

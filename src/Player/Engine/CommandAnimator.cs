@@ -11,7 +11,7 @@ namespace Storvane.Player;
 /// <param name="onSection">Called when a jump begins a section, before anything in it.</param>
 public sealed class CommandAnimator(Predicate<string>? condition = null, Action? onSection = null)
 {
-    /// <summary>Times before the step, so that what is due at 0 still comes.</summary>
+    /// <summary>A time before the step begins, from which events at 0 are still to come.</summary>
     private const int BeforeStart = -1;
 
     /// <summary>More jumps than this in one go lead in a circle.</summary>
@@ -21,7 +21,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
     private int _current;
     private int _timeMs;
 
-    /// <summary>The next pass plays the section from before its start.</summary>
+    /// <summary>Nothing has played yet: the next pass includes the events at 0.</summary>
     private bool _fresh = true;
 
     /// <summary>A pass or a jump is running: jumps asked for by its callbacks wait until it is over.</summary>
@@ -149,7 +149,9 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         return moves;
     }
 
-    /// <summary>Counts at once what the current section would still count, because the story leaves it for another place.</summary>
+    /// <summary>
+    /// Runs the remaining events of kind <see cref="EventKind.Counts"/> at once, unless the current section goes on to the given place.
+    /// </summary>
     public void Leave(string? nextID)
     {
         var section = _sections[_current];
@@ -176,10 +178,10 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
     }
 
     /// <summary>
-    /// Runs what lies between two times, the first not included, from one change to the next: what follows or overrules something else
-    /// ends in the same place, however long the frames were.
+    /// Runs everything between two times, the first not included. Stops whenever something begins or ends, so that the result doesn't
+    /// depend on the length of the frames.
     /// </summary>
-    /// <param name="nowMs">The time from which events reckon how late they come.</param>
+    /// <param name="nowMs">Events are told how long before this time they were due.</param>
     private void Play(Section section, int fromMs, int toMs, int nowMs, Predicate<Event>? takesPart = null)
     {
         var walked = _sections;
@@ -219,7 +221,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
 
             last = jump.Id;
             _busy = true;
-            // Who comes back to a section that played on has seen what lies between.
+            // A reader who comes back to the middle of a section has already seen what lies before the target.
             IsPassing = jump.Since is null;
             if (jump.Id is null)
                 PlayStart(jump.IsPlaying);
@@ -229,7 +231,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         }
     }
 
-    /// <summary>Runs what is due at 0, or only the very first event. The clock stays, so the first tick plays all of it again.</summary>
+    /// <summary>Runs the events at 0 or, if not playing, only the first. The clock stays, so the first tick runs them again.</summary>
     private void PlayStart(bool isPlaying)
     {
         _current = 0;
@@ -270,7 +272,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
     }
 
     /// <summary>
-    /// Sums of seconds round up or down: what begins just as the last section ends may seem to come a millisecond too early.
+    /// Sums of seconds aren't exact: what begins at the very end of the last section may seem to come a millisecond too early.
     /// </summary>
     private int ToStartMs(float seconds)
     {
@@ -279,8 +281,8 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
     }
 
     /// <summary>
-    /// The factor is a hair below 1000, so a whole second ends 1 ms early, and so does all that is given in whole milliseconds: the
-    /// product isn't rounded, or some would. What doesn't fit, infinity included, lies before all else.
+    /// The factor is slightly below 1000, so every whole number of milliseconds comes out 1 ms lower. The product is a double, because a
+    /// float would round some of them up again. Numbers that are too large become the earliest time, and their events are dropped.
     /// </summary>
     private static int ToMs(float seconds)
     {
@@ -310,7 +312,8 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         public readonly List<Event> Events = [];
 
         /// <summary>
-        /// When something begins, has nearly ended, and ends: whatever follows it must find it nearly there, and so must what follows this.
+        /// The times at which something begins, is 2 ms and 1 ms from its end, and ends. The last steps let an object that follows another
+        /// one find it almost at its goal, and the same for an object that follows the follower.
         /// </summary>
         private readonly List<int> _moments = [];
 
@@ -381,7 +384,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         public override int EndMs => StartMs + durationMs;
 
         /// <summary>
-        /// Ends with exactly 1, and then it is over: whatever changed the same thing at its end must not be overwritten by a later pass.
+        /// Ends with exactly 1 and doesn't run again, or it would overwrite what other events have changed at its end.
         /// </summary>
         public override void Run(int fromMs, int toMs, int nowMs)
         {

@@ -61,7 +61,7 @@ public sealed class Content : IModule
         .Select(command => command is Commands.Text text ? text.speaker : (command as Commands.Content)?.speaker)
         .Distinct().Select(_engine.InsertVariables).OfType<string>().Where(name => name != "");
 
-    /// <summary>Whether a tap leads on from a page that has played out. Some wait for one on something in the scene instead.</summary>
+    /// <summary>Whether any tap leads on from a page that has played out. Some pages wait for a tap on an object in the scene.</summary>
     public bool GoesOnWithTap => _talks || _waitNextID is { Length: > 0 };
 
     public bool IsBusy => _choiceShown || _openPopups > 0 || _deferredJumpID is not null;
@@ -89,7 +89,7 @@ public sealed class Content : IModule
 
     public bool Apply(CommandAnimator animator, Command command, IResources resources)
     {
-        // Leads on after commands that don't say themselves where the story goes next.
+        // These commands don't name their target, so the section after them gets an id to jump to.
         var after = command is Commands.Popup or Commands.Banner or Commands.AIChat ? Command.NewId() : null;
         Action? effect = command switch
         {
@@ -110,7 +110,7 @@ public sealed class Content : IModule
         if (View is null || effect is null)
             return false;
 
-        // Who has talked keeps the face of the last word.
+        // After a talk, the character keeps the last expression. A jump or a resumed story has to set it again.
         if (command is Commands.AIChat talk)
             animator.AddEvent(null, talk.startTime, _ =>
             {
@@ -314,7 +314,7 @@ public sealed class Content : IModule
         Close(after);
     }
 
-    /// <summary>The shell takes over the story.</summary>
+    /// <summary>Hands the story over to the application.</summary>
     private void Leave(Action<IFlowListener> report)
     {
         _auto.Set(false);
@@ -356,7 +356,7 @@ public sealed class Content : IModule
     private void EndChat(string? after)
     {
         _talks = false;
-        // It has shown the text box, which goes now if the story has no line in it.
+        // The chat has shown the text box. The next update hides it if the story has no line to show.
         _textBoxVisible = true;
         GoOn(after);
     }

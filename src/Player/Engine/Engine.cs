@@ -16,10 +16,10 @@ public sealed class Engine
 
     private readonly StoryVariables _variables = new();
 
-    /// <summary>How each module failed last: said once, not in every frame.</summary>
+    /// <summary>The last error of each module, so that one that fails in every frame is logged only once.</summary>
     private readonly Dictionary<IModule, string> _failures = [];
 
-    // Replaced as a whole, so that a walk goes on undisturbed when a module leaves during it.
+    // Replaced as a whole, because modules may be added and removed while all of them are being called.
     private IModule[] _modules = [];
 
     private Chapter? _chapter;
@@ -53,7 +53,7 @@ public sealed class Engine
     /// <summary>Whether a control lies under the pointer. The story gets only the taps that no control takes.</summary>
     public Func<bool> IsPointerOverControls { get; set; } = () => false;
 
-    /// <summary>Whether something lies over the whole story, such as a dialog. Then the space key isn't the story's either.</summary>
+    /// <summary>Whether something covers the whole story, such as a dialog. Then the story doesn't get the space key either.</summary>
     public Func<bool> IsCovered { get; set; } = () => false;
 
     /// <summary>The real length of this frame in seconds, also while the story's time is held.</summary>
@@ -64,7 +64,7 @@ public sealed class Engine
 
     public bool IsPlaying => _running && !IsPreparing;
 
-    /// <summary>Holds the timeline; the modules live on.</summary>
+    /// <summary>Stops the timeline. Modules are still updated and get taps.</summary>
     public bool Paused
     {
         get => !_running;
@@ -86,8 +86,8 @@ public sealed class Engine
         Input.Pointer is { X: >= 0, Y: >= 0 } pointer && pointer.X < Screen.Width && pointer.Y < Screen.Height;
 
     /// <summary>
-    /// The story's variables, to read and to change. Listeners hear of changes in the next frame. Saves hold all of them, also the one that
-    /// the engine keeps for itself; <see cref="IFlowListener"/> says when to copy them and when to write them back.
+    /// The story's variables, to read and to change. Modules are told of changes in the next frame. A save needs all of them, also the one
+    /// that the engine keeps for itself; <see cref="IFlowListener"/> says when to copy them and when to write them back.
     /// </summary>
     public Dictionary<string, string> Variables
     {
@@ -107,13 +107,13 @@ public sealed class Engine
     /// <summary>What has happened in this step.</summary>
     internal StepNotes Notes { get; }
 
-    /// <summary>Hears of each place that the story goes on to, just before it does, so that the application can save it.</summary>
+    /// <summary>Called with each place just before the story moves there, so that the application can save it.</summary>
     internal Action<string>? Moved { get; set; }
 
-    /// <summary>Counts the reported places. What has come since the last of them comes again when the story is resumed there.</summary>
+    /// <summary>Counts the reported places. A story that is resumed at the last one repeats what has come since.</summary>
     internal int Page { get; private set; }
 
-    /// <summary>Adds a module. Each class can be registered once: the earlier one stays, unless it is to be replaced.</summary>
+    /// <summary>Adds a module. Of each class there is only one: the earlier one stays unless <paramref name="replace"/> is set.</summary>
     /// <param name="order">Below 0, the module comes before all others, else after them.</param>
     public void RegisterModule(IModule module, bool replace = false, int order = 0)
     {
@@ -136,7 +136,10 @@ public sealed class Engine
     public void RegisterExtraCommand<T>(Action<T>? onPrepare, Action<T>? onApply) where T : Command =>
         RegisterModule(new ExtraCommandModule<T>(onPrepare, onApply), replace: true);
 
-    /// <summary>Lets the shell take taps that no module wants, one function at a time. It returns whether it took the tap.</summary>
+    /// <summary>
+    /// Lets the application handle taps that no module takes. The function returns whether it took the tap. While one is registered, others
+    /// are ignored.
+    /// </summary>
     public void RegisterExtraInput(Func<Tap, bool> onInput)
     {
         UnregisterExtraInput(onInput);
@@ -242,10 +245,10 @@ public sealed class Engine
     }
 
     /// <summary>
-    /// Whether a command's condition held when the reader first got there: what was seen stays until the next step, however the variables
-    /// change.
+    /// Whether a command's condition held when the reader first got there. Later changes of the variables don't count until the next step,
+    /// so that what the reader has seen stays.
     /// </summary>
-    /// <param name="forGood">The reader is there. Until then, what held when a jump passed the command counts.</param>
+    /// <param name="forGood">False when a jump only passes the command: the result then holds until the reader really gets there.</param>
     internal bool EvaluateOnce(Command command, string? condition, bool forGood)
     {
         const string ForNow = "?";
@@ -277,7 +280,7 @@ public sealed class Engine
         else
             Notes.BeginPage(_animator.WillReach(id) ? _animator.Now : null);
 
-        // What modules have added isn't in the script, by which the application finds the place again. The next command is.
+        // Modules add ids that aren't in the script, where the application couldn't find them again. The next command's id is.
         var place = step >= 0 ? _chapter!.states[step].id : _animator.IdsFrom(id!).FirstOrDefault(HasId);
         if (place is null)
             return true;
@@ -331,12 +334,12 @@ public sealed class Engine
         else if (Input.Space && Input.TextEntry is null && !IsCovered())
             PassOn(new Tap(-1, -1, Screen.Width, Screen.Height));
 
-        // Kept, so that a frame in which nothing happens allocates nothing.
+        // Created only once, so that a frame in which nothing happens allocates nothing.
         _updateModule ??= module => module.UpdateModule(_animator, _storyTime);
         Notify(_updateModule);
     }
 
-    /// <summary>Moves the timeline. Where its events lead to another step, that begins at once, so that no frame is empty.</summary>
+    /// <summary>Moves the timeline. If that leads to another step, it begins in the same frame, so that no frame is empty.</summary>
     private void Advance(float seconds)
     {
         if (_advancing)
@@ -356,7 +359,8 @@ public sealed class Engine
     }
 
     /// <summary>
-    /// Comes before each page, too: a line on the screen shows what was saved for the page, not what the page makes of it.
+    /// Tells modules of changed variables, also before each page: a line that is still on the screen then shows the values that were saved
+    /// for the page, not those that the page sets.
     /// </summary>
     private void ReportVariables()
     {
@@ -402,7 +406,7 @@ public sealed class Engine
         var loading = new ResourceSet();
         Notify(module => module.Preload(commands, loading));
 
-        // What both steps need moves over; what is left is freed once nothing shows it any more.
+        // Resources that both steps need are taken over. The others are unloaded when the new step has replaced the old one.
         var outdated = _resources;
         if (_resourceSource == ResourceProvider.Current)
             loading.TakeOver(outdated, keepRecent: true);
@@ -448,7 +452,7 @@ public sealed class Engine
         _heldFrames = HeldFrames;
         ReportVariables();
 
-        // Runs the first event only. The first tick runs it again, which modules count on.
+        // Runs only the first event, which clears the modules. The first tick runs it again, and modules rely on that.
         _animator.Jump(null, isPlaying: false);
     }
 
@@ -458,7 +462,7 @@ public sealed class Engine
         Notify(module => module.BeginPage());
     }
 
-    /// <summary>Gives choices without a key one that stays the same as long as the chapter does.</summary>
+    /// <summary>Gives choices without a key one that is the same each time the chapter is loaded.</summary>
     private static void NameChoices(Chapter chapter)
     {
         var group = 0;

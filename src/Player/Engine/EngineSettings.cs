@@ -1,6 +1,6 @@
 namespace Storvane.Player;
 
-/// <summary>What the reader has set and modules apply. The shell's stored settings add their own to it.</summary>
+/// <summary>The reader's settings that modules apply. The application derives its stored settings from this class.</summary>
 public class EngineSettings
 {
     /// <summary>Loudness of everything, 0 to 1.</summary>

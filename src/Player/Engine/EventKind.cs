@@ -1,17 +1,17 @@
 namespace Storvane.Player;
 
-/// <summary>What an event does, which decides whether it comes again when a jump passes it.</summary>
+/// <summary>What an event does. This decides whether it runs again when a jump passes it.</summary>
 public enum EventKind
 {
-    /// <summary>Sets text, picture or music: always comes again, so that the jump's target looks and sounds as if read up to.</summary>
+    /// <summary>Sets text, picture or music: always runs again, so that the jump's target looks and sounds as usual.</summary>
     Sets,
 
     /// <summary>
-    /// Happens to the reader or moves the story, such as a question, a jump or a spoken line: comes again only in the target's own section,
-    /// where it is still going on.
+    /// Happens to the reader or moves the story, such as a question, a jump or a spoken line: runs again only in the target's own section,
+    /// where it isn't over yet.
     /// </summary>
     Happens,
 
-    /// <summary>Changes story variables: like <see cref="Happens"/>, but a reader who leaves early doesn't get around it.</summary>
+    /// <summary>Changes story variables: like <see cref="Happens"/>, but it also runs when the reader leaves the section early.</summary>
     Counts,
 }

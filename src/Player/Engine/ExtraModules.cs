@@ -1,6 +1,6 @@
 namespace Storvane.Player;
 
-/// <summary>Takes taps for a function of the shell.</summary>
+/// <summary>Passes taps to a function of the application.</summary>
 internal sealed class ExtraInputModule(Func<Tap, bool> handler) : IModule
 {
     public Func<Tap, bool> Handler => handler;
@@ -8,7 +8,7 @@ internal sealed class ExtraInputModule(Func<Tap, bool> handler) : IModule
     bool IModule.OnInput(Tap tap) => handler(tap);
 }
 
-/// <summary>Handles one kind of command with two functions, subclasses included.</summary>
+/// <summary>Handles one kind of command, subclasses included, with two functions.</summary>
 internal sealed class ExtraCommandModule<T>(Action<T>? onPrepare, Action<T>? onApply) : IModule where T : Command
 {
     private readonly HashSet<string> _applied = [];

@@ -23,7 +23,7 @@ public sealed class General(Engine engine) : IModule
                 effect();
         }, kind: counts ? EventKind.Counts : EventKind.Happens);
 
-        // What follows a jump is reached only by another.
+        // Playback doesn't go on past a jump: what follows it can only be reached by another jump.
         if (!counts)
             animator.AddSection();
         return true;

@@ -2,12 +2,12 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>What the reader reads and answers: the in-story screen as <see cref="Content"/> drives it.</summary>
+/// <summary>The story screen as <see cref="Content"/> drives it: lines, questions and dialogs.</summary>
 public interface IContentView
 {
     void SetTextBoxVisible(bool visible);
 
-    /// <summary>Starts showing a line, typed out when the view is set up to. Without a speaker no name is shown.</summary>
+    /// <summary>Shows a line, letter by letter if the view supports that. Without a speaker no name is shown.</summary>
     void SetText(string? speaker, string? text);
 
     void SetBoxOpacity(float opacity);
@@ -19,7 +19,7 @@ public interface IContentView
 
     void SetAutoIndicator(bool auto);
 
-    /// <summary>Shows whether a tap goes on.</summary>
+    /// <summary>Shows whether the page has played to its end.</summary>
     void SetReadyIndicator(bool ready);
 
     void ClearQuestions();

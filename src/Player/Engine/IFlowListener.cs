@@ -1,16 +1,16 @@
 namespace Storvane.Player;
 
 /// <summary>
-/// Hears from <see cref="Content"/> where the story goes. <see cref="OnInput"/>, <see cref="OnChoice"/> and <see cref="OnChapterEnd"/>
-/// report positions that the story can be resumed at.
+/// Is told by <see cref="Content"/> where the story goes. <see cref="OnInput"/>, <see cref="OnChoice"/> and <see cref="OnChapterEnd"/>
+/// report positions at which the story can be resumed.
 /// <para>
-/// Saving: keep the position with a copy of <see cref="Engine.Variables"/>, made inside the call, even when the position is the one before.
-/// Both may be written at any time later, as they are, and so may the <see cref="Backlog"/>. Leaving needs nothing more.
+/// Saving: keep the position and a copy of <see cref="Engine.Variables"/>, made inside the call, even if the position hasn't changed. Both
+/// can be written to a file later, and so can the <see cref="Backlog"/>. Nothing else needs to be saved when the reader leaves.
 /// </para>
 /// <para>
-/// Coming back: <see cref="Engine.SetChapter"/>, the kept variables into <see cref="Engine.Variables"/>, a new <see cref="Backlog"/> with
-/// its file, then <see cref="Engine.Load"/> with the position. The page begins again, and everything in it counts that had not. To begin a
-/// chapter anew, give the variables from before it, an empty backlog and no position.
+/// Resuming: call <see cref="Engine.SetChapter"/>, copy the saved variables into <see cref="Engine.Variables"/>, load a new
+/// <see cref="Backlog"/> from its file, then call <see cref="Engine.Load"/> with the position. The page begins again. To restart a chapter,
+/// use the variables from before it, an empty backlog and no position.
 /// </para>
 /// </summary>
 public interface IFlowListener

@@ -4,8 +4,8 @@ namespace Storvane.Player;
 public static class LegacyCommandConverter
 {
     /// <summary>
-    /// The commands of a step as they are played. A line of the older form is shown from the start of its page on, and the story waits
-    /// where it stood. Gaps in the script are left out.
+    /// Converts the commands of a step. An older line becomes two commands: a text at the start of its page, and a wait for the reader in
+    /// its own place. Gaps in the script are left out.
     /// </summary>
     public static Command[] Convert(IEnumerable<Command?> script, string? nextStepID)
     {

@@ -2,7 +2,7 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>Quick-time events: the reader must press often enough in time, and the story goes one way or the other.</summary>
+/// <summary>Quick-time events: whether the reader presses often enough in time decides where the story goes on.</summary>
 public sealed class QTE(Engine engine) : IModule
 {
     private Challenge? _current;
@@ -18,7 +18,7 @@ public sealed class QTE(Engine engine) : IModule
         Func<Challenge>? start = command switch
         {
             Commands.Count count => () => new(count.count, count.time, count.nextID, count.failID),
-            // Nothing shows the marks to press at, so the reader can't miss any.
+            // The marks to press at aren't drawn, so a single press is enough and there is no time limit.
             Commands.Rythm rythm => () => new(1, null, rythm.nextID, rythm.failID),
             _ => null,
         };
@@ -39,7 +39,7 @@ public sealed class QTE(Engine engine) : IModule
         if (_current is not { } challenge || !engine.IsPlaying)
             return;
 
-        // The press that brought the reader here isn't one of the challenge.
+        // The press that led to the challenge doesn't count.
         if (challenge.Shown && (engine.Input.Space || engine.Input.WentDown && engine.IsPointerOnScreen))
             challenge.PressesLeft--;
         challenge.Shown = true;
@@ -47,7 +47,7 @@ public sealed class QTE(Engine engine) : IModule
         if (!challenge.IsOver)
             return;
 
-        // The target may lie in the same step: the challenge must be over before the story goes there.
+        // Cleared first, because the jump may lead to another challenge in the same step.
         _current = null;
         var success = challenge.PressesLeft <= 0;
         Log.Info($"finished! {success}");
@@ -55,7 +55,7 @@ public sealed class QTE(Engine engine) : IModule
             engine.Jump(target);
     }
 
-    /// <param name="seconds">How long it takes, whatever the reader does; without, it ends with the last press.</param>
+    /// <param name="seconds">The challenge always takes this long. With null it ends with the last press.</param>
     private sealed class Challenge(int presses, float? seconds, string? nextID, string? failID)
     {
         public int PressesLeft = presses;

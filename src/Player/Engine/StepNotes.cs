@@ -3,15 +3,15 @@ using System.Globalization;
 namespace Storvane.Player;
 
 /// <summary>
-/// Remembers what has happened in the present step and can't be told from its script: which statements have counted, which conditions
-/// held, which objects were tapped, which talks were held. The notes are kept among the story's variables, so that a save has them too and
-/// a resumed story looks as it was left.
+/// Remembers what has happened in the present step and can't be derived from its script: which statements have run, which conditions held,
+/// which objects were tapped, which talks were held. The notes are one of the story's variables, so that saves contain them and a resumed
+/// story looks as it was left.
 /// </summary>
 internal sealed class StepNotes(StoryVariables variables)
 {
     /// <summary>
-    /// Holds a line for each note: the command's id and, after a tab, what is noted about it. The line without an id is for
-    /// <see cref="Since"/>. No script can name this variable.
+    /// Has a line for each note: the command's id and, after a tab, what is noted about it. The line without an id holds
+    /// <see cref="Since"/>. Scripts can't use a variable with this name.
     /// </summary>
     public const string Variable = "(counted)";
 
@@ -32,11 +32,11 @@ internal sealed class StepNotes(StoryVariables variables)
     }
 
     /// <summary>
-    /// The moment of the step at which the present page began in the middle of a section; null when all of the section belongs to the page.
+    /// The time (ms) at which the present page began, if that was in the middle of a section; null when it began with the section.
     /// </summary>
     public int? Since { get; private set; }
 
-    /// <summary>Notes that a command has done what it does only once. False when it had before.</summary>
+    /// <summary>Notes that a command has run that may run only once. False when it had run before.</summary>
     public bool Add(Command command)
     {
         var isNew = this[command] is null;
@@ -45,7 +45,7 @@ internal sealed class StepNotes(StoryVariables variables)
         return isNew;
     }
 
-    /// <summary>Begins a step, of which the variables may know something from a save.</summary>
+    /// <summary>Begins a step. After a resume, its notes are still in the variables.</summary>
     public void Begin(IEnumerable<Command> step)
     {
         var known = variables.Values.GetValueOrDefault(Variable, "").Split('\n').Select(line => line.Split('\t', 2))
@@ -64,7 +64,7 @@ internal sealed class StepNotes(StoryVariables variables)
         Write();
     }
 
-    /// <summary>The step that begins next knows nothing, even if it is the same.</summary>
+    /// <summary>Lets the next step begin without notes, even if it is the same one again.</summary>
     public void Forget() => variables.Values.Remove(Variable);
 
     private void Write()

@@ -9,7 +9,7 @@ namespace Storvane.Player;
 /// <summary>
 /// The story's variables and the language of its conditions and statements. All values are text: numbers in decimal, true as "1",
 /// false as "0" or empty. There is no grammar but the order in which operators are looked for; arithmetic is XPath's.
-/// Nothing a script says makes an operation fail: what can't be read counts as 0, empty or false, and the log says so once.
+/// Mistakes in a script never throw: what can't be read counts as 0, empty or false, and is logged once.
 /// </summary>
 public sealed partial class StoryVariables
 {
@@ -22,7 +22,7 @@ public sealed partial class StoryVariables
     /// <summary>The story's own, written by its statements.</summary>
     public Dictionary<string, string> Values { get; } = [];
 
-    /// <summary>The application's, which come first.</summary>
+    /// <summary>Values from the application. They hide story variables of the same name.</summary>
     public Dictionary<string, string> Overrides { get; } = [];
 
     public string GetValue(string name) =>
@@ -56,7 +56,7 @@ public sealed partial class StoryVariables
         return 0;
     }
 
-    /// <summary>Whether a condition holds. With a parenthesis and no quote all of it is arithmetic.</summary>
+    /// <summary>Whether a condition holds. One with a parenthesis and without quotes is calculated as a whole.</summary>
     public bool Compare(string? condition)
     {
         while (!string.IsNullOrEmpty(condition))
@@ -147,10 +147,10 @@ public sealed partial class StoryVariables
         arithmetic = arithmetic.Replace("+", " + ").Replace("-", " - ").Replace("*", " * ").Replace("/", " div ").Replace("%", " mod ");
         try
         {
-            // A parenthesis too many closes the number's own, and then the whole may be something else.
+            // With a parenthesis too many, "number(" ends early, and the result may have another type.
             if (_root.Evaluate($"number({arithmetic})") is not double value)
                 return null;
-            // Stories know a division by zero by this value.
+            // Stories expect this value from a division by zero.
             return double.IsPositiveInfinity(value) ? int.MinValue : (int)value;
         }
         catch (XPathException)

@@ -56,7 +56,7 @@ public class CommandAnimatorTests
         Assert.True(_animator.HasEvent("next"));
     }
 
-    /// <summary>Moments of equal name needn't be equal numbers: 0.1 + 0.6 is more than 0.7.</summary>
+    /// <summary>Sums of floats aren't exact: 0.1 + 0.6 is more than 0.7.</summary>
     [Fact]
     public void WhatFollowsAChangeComesAfterItsEnd()
     {
@@ -90,7 +90,7 @@ public class CommandAnimatorTests
     }
 
     [Fact]
-    public void AJumpBuildsUpItsTarget()
+    public void AJumpRunsWhatLeadsToItsTarget()
     {
         Event("intro", 0);
         Event("question", 0, EventKind.Happens);
@@ -103,7 +103,7 @@ public class CommandAnimatorTests
         Event("same time", 2);
         Event("later", 3);
 
-        // Resumed: what its section asked and counted comes again.
+        // Resumed: questions and counts of the target's own section run again.
         _animator.Jump("target", isPlaying: true);
         Assert.Equal("intro+1.999 fade:0 fade:0.5 other question other count target same time", Calls);
 
@@ -120,7 +120,7 @@ public class CommandAnimatorTests
         _animator.Jump("unknown", isPlaying: true);
         Assert.Equal("", Calls);
 
-        // Behind in the section, which would never come again, even if something of its command is still ahead.
+        // Backwards in the same section, even if another event with the target's id is still ahead.
         _animator.AddEvent("target", 9, _ => { });
         _animator.Tick(5);
         _calls.Clear();
@@ -129,7 +129,7 @@ public class CommandAnimatorTests
     }
 
     [Fact]
-    public void ForwardsTheRestOfTheSectionIsPassedToo()
+    public void AJumpForwardsRunsTheRestOfTheSection()
     {
         Event("start", 0);
         Event("picture", 1);
@@ -145,7 +145,7 @@ public class CommandAnimatorTests
     }
 
     [Fact]
-    public void WhatHasEndedIsntPlayedAgain()
+    public void ALerpThatHasEndedDoesNotRunAgain()
     {
         Lerp("darken", 0, 1);
         Lerp("follow", 0, 1, order: 1);

@@ -66,7 +66,7 @@ public class EngineTests
     }
 
     [Fact]
-    public void NothingOfAChapterComesAfterItsEnd()
+    public void NoEventRunsAfterTheChapterIsReplaced()
     {
         var calls = new List<string>();
         _engine.RegisterModule(new General(_engine));
@@ -229,7 +229,7 @@ public class EngineTests
         Assert.Equal(["choice_c_0_0", "gem", "choice_c_0_1", "choice_c_1_0"], choices.Select(choice => choice.purchaseID));
     }
 
-    /// <summary>Writes down what the engine asks of it, and needs a slow resource for every object.</summary>
+    /// <summary>Records the engine's calls, and needs a slow resource for every object.</summary>
     private sealed class Probe : IModule
     {
         public List<string> Calls { get; } = [];

@@ -12,10 +12,10 @@ internal sealed class RandomChapter
 {
     public const int Steps = 2;
 
-    /// <summary>Every page has played by then (seconds).</summary>
+    /// <summary>Every page has played to its end after this time (seconds).</summary>
     public const float PageTime = 4;
 
-    /// <summary>So that whoever looks at a page can see all of it before time is up.</summary>
+    /// <summary>The time limit of challenges: long enough to see the whole page first.</summary>
     public const float Clock = 2 * PageTime;
 
     private static readonly string[] Objects = ["cat", "dog", "hen"];
@@ -40,7 +40,7 @@ internal sealed class RandomChapter
         };
     }
 
-    /// <summary>The script in lines, to be read by whoever has to find out what went wrong.</summary>
+    /// <summary>The script as text, for the message of a failed test.</summary>
     public static string Describe(Chapter chapter) => string.Join('\n',
         from step in chapter.states
         from command in step.commands
@@ -90,7 +90,8 @@ internal sealed class RandomChapter
             4 => new FollowObject { objectID = runs, targetID = leads, time = time },
             5 => new ObjectTransition
             {
-                objectID = name, time = time, outTransition = One(2), type = One(2) ? ObjectTransition.Type.Flip : ObjectTransition.Type.Fade,
+                objectID = name, time = time, outTransition = One(2),
+                type = One(2) ? ObjectTransition.Type.Flip : ObjectTransition.Type.Fade,
             },
             6 => new SetObjectVars { objectID = name, variables = new() { ["expression"] = Any(Moods) } },
             7 => new MoveCameraID { targetID = name, time = time },
@@ -128,7 +129,7 @@ internal sealed class RandomChapter
                 Add(step, Lead(new Count { count = 1, time = Clock }, (clock, won, lost) => (clock.nextID, clock.failID) = (won, lost)));
                 break;
             case 5:
-                // What happens without the reader leads on, not in circles.
+                // Jumps that need no reader only lead forwards, so that they can't form an endless loop.
                 var next = $"{step}.{_commands.Count + 1}";
                 var fork = new Condition { condition = Condition(), nextID = next };
                 _targets.Add(() => fork.elseID = _pages[^1]);

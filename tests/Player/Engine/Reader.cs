@@ -3,7 +3,7 @@ using Storvane.Host;
 
 namespace Storvane.Player.Tests;
 
-/// <summary>A reader in front of a screen of plain fields, with the engine behind it. Time passes only by its calls.</summary>
+/// <summary>Plays a chapter without a screen: what would be shown is in its properties. Time passes only by its calls.</summary>
 internal sealed class Reader : IContentView, IFlowListener
 {
     private readonly Input _input = new() { Pointer = new Vector2(10, 20) };
@@ -28,7 +28,7 @@ internal sealed class Reader : IContentView, IFlowListener
     public bool Auto { get; private set; }
     public bool Typing { get; private set; }
 
-    /// <summary>Types lines out, for ever unless completed.</summary>
+    /// <summary>Whether lines are typed letter by letter. Typing then only ends when it is completed.</summary>
     public bool TypesLines { get; set; }
 
     public List<(string? Text, Action Take)> Questions { get; } = [];
@@ -36,7 +36,7 @@ internal sealed class Reader : IContentView, IFlowListener
     public Action<bool>? Chat { get; private set; }
     private Action<string>? _showEmotion;
 
-    /// <summary>Where the story said it went.</summary>
+    /// <summary>What the story has reported, except for new positions.</summary>
     public List<string> Reports { get; } = [];
 
     /// <summary>The last saved position and its variables.</summary>

@@ -5,12 +5,12 @@ using Xunit;
 
 namespace Storvane.Player.Tests;
 
-/// <summary>Readers who wander about in all sorts of chapters, leave after every move and come back.</summary>
+/// <summary>Reads random chapters with random moves and resumes them again and again: everything must look as it was left.</summary>
 public sealed class WanderingTests : IDisposable
 {
     private const int Chapters = 60;
 
-    /// <summary>Moves after which every page has led on.</summary>
+    /// <summary>After so many moves without a new place, the story is stuck.</summary>
     private const int Patience = 15;
 
     private readonly string _folder = Directory.CreateTempSubdirectory("wandering").FullName;
