@@ -84,7 +84,7 @@ Mira: People do. One ring means yes. No ring means it’s none of your business.
 | Мира: Многие спрашивают. Один звонок — «да». Тишина — «не ваше дело».
 | ミラ: きく人、多いんですよ。ベルが一回なら「はい」。鳴らなければ「よけいなお世話」。
 * Did you drive yourself? -> self
-| Ты ехал сам по себе?
+| Ты приехал сам?
 | ひとりで走ってきたの？
 * Did somebody drive you? -> somebody
 | Тебя кто-то вёл?
@@ -132,7 +132,7 @@ MoveObjectXY mira x=-90 time=0.7 easing=EaseInOutQuad
 SetObjectVars mira expression=neutral
 +0.4
 Mira: Right. An experiment. I’m going to let go of the lever.
-| Мира: Так. Опыт. Сейчас я отпущу рукоятку.
+| Мира: Так. Ставим опыт. Сейчас я отпущу рукоятку.
 | ミラ: では、実験です。レバーから手をはなします。
 AnimateObject mira wave
 > She held up her hand, so that nobody could say later that it had been her.

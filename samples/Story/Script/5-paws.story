@@ -91,8 +91,8 @@ PlayAmbient ambience/birds.wav fadeTime=4
 MoveCameraXY x=60 y=-300 scale=1.2
 MoveCameraXY x=60 y=-130 scale=1.2 time=6 easing=EaseInOutQuad
 +2
-> The rain had gone to bed. The prints took the steps one at a time, and stopped once to look at the sea. So did you.
-| Дождь уже лёг спать. Следы шли по одной ступеньке и разок остановились поглядеть на море. Вы тоже.
+> The rain had gone to bed. The prints went up step by step and stopped once to look at the sea. So did you.
+| Дождь лёг спать. Следы шли по ступенькам и разок остановились поглядеть на море. Вы тоже.
 | 雨はもう寝てしまったらしい。足あとは一段ずつ登り、一度だけ立ちどまって海を眺めていた。あなたたちも、そうした。
 
 == lamp
@@ -130,19 +130,19 @@ AnimateObject mira idle
 AnimateObject tomo idle
 +0.9
 Tomo: That’s Emi, up there. She went to see how big the world was.
-| Томо: Это Эми, там, наверху. Она ездила смотреть, велик ли мир.
+| Томо: Там, наверху, — Эми. Она ездила смотреть, велик ли мир.
 | トモ: 上にいるのがエミだ。世界がどれくらい広いか、見に行ってた人。
 Emi: Quite big. Did anybody bring fish? He’s so thin. Nobody feeds him.
 | Эми: Довольно велик. Рыбы никто не захватил? Он такой худой. Его никто не кормит.
-| エミ: ずいぶん広かったです。どなたか、お魚あります？　この子、やせてて。誰もごはんをあげないんです。
+| エミ: ずいぶん広かったです。どなたか、お魚お持ちですか？　この子、やせてて。誰もごはんをあげないんです。
 Emi: You carried my letter, didn’t you? Tell me that you held it up to a lamp.
-| Эми: Моё письмо ведь было у тебя? Признавайся: на просвет смотрели?
+| Эми: Моё письмо ведь было у тебя? Признавайся: без лампы не обошлось?
 | エミ: わたしの手紙、運んでくださった方ですよね。灯りにかざしてみました？
 * Of course I did. -> curious
-| Конечно.
+| Не обошлось.
 | もちろん。
 * Of course not. -> polite
-| Конечно, нет.
+| Обошлось.
 | まさか。
 
 == curious
@@ -179,7 +179,7 @@ SetObjectVars cat eye=closed
 SetObjectVars emi expression=smile
 MoveCameraXY time=1.2 easing=EaseInOutQuad
 Emi: He’s always done it. If somebody up here is waiting, he gets up, trots down the hill and comes back with a tram.
-| Эми: Он всегда так. Если на холме кто-то ждёт, он встаёт, трусит вниз и возвращается с трамваем.
+| Эми: Он всегда так. Если на холме кто-то ждёт, он встаёт, семенит вниз и возвращается с трамваем.
 | エミ: 昔からこうなんです。丘で誰かが待っていると、起きて、坂をおりていって、電車を連れて帰ってくる。
 SetObjectVars mira expression=surprised
 Mira: But yesterday morning there was nobody up here waiting.
@@ -207,7 +207,7 @@ Mira: I always say people come up here for two reasons. That’s the other one.
 
 == names
 Mira: He can’t have three names, though. There’s no room for them on the timetable.
-| Мира: Но три имени ему нельзя. В расписании столько места нет.
+| Мира: Но три имени — многовато. В расписании столько места нет.
 | ミラ: でも、名前が三つは困ります。時刻表に書ききれません。
 SetObjectVars cat eye=open
 MoveCameraXY y=-215 time=1.2 easing=EaseInOutQuad
@@ -290,8 +290,8 @@ AddObject quay quay
 AddObject crowd crowd
 MoveCameraXY
 +1.8
-> You told nobody. By Friday the whole harbour was at the stop at half past one, each with a little something wrapped in paper.
-| Никто никому ничего не сказал. К пятнице вся гавань стояла в половине второго на остановке, и у каждого был с собой свёрточек.
+> You told nobody. By Friday the whole harbour stood at the stop, each with a little something wrapped in paper.
+| Никто никому не сказал. К пятнице на остановке стояла вся гавань, и у каждого был с собой свёрточек.
 | 誰にも話さなかった。金曜には、港じゅうの人が一時半の停留所に立っていた。めいめい、小さな紙包みを持って。
 ObjectTransition crowd type=Fade outTransition=true time=0.6
 +0.6

@@ -43,7 +43,7 @@ public static class BuiltInTexts
         ("BUTTON_NOT_NOW", "Not now", "Не сейчас", "あとで"),
         ("BUTTON_GET_MORE", "Get more", "Пополнить", "手に入れる"),
         ("TXT_CONFIRM_EXIT", "Leave now? Your place is kept.", "Выйти? Ваше место сохранится.", "終了しますか？　続きの場所は保存されます。"),
-        ("SERVICE_IS_SLOW", "The answer takes long to come. You can wait, try again, or leave: your place is kept.",
+        ("SERVICE_IS_SLOW", "The answer is taking a while. You can wait, try again, or leave: your place is kept.",
             "Ответа долго нет. Можно подождать, попробовать ещё раз или выйти: ваше место сохранится.",
             "応答に時間がかかっています。このまま待つか、もう一度試すか、終了してください。続きの場所は保存されます。"),
         ("BUTTON_TRY_AGAIN", "Try again", "Ещё раз", "もう一度"),
@@ -66,16 +66,16 @@ public static class BuiltInTexts
         ("SHOP_TAB_RUBIES", "Rubies", "Рубины", "ルビー"),
         ("SHOP_TAB_TICKETS", "Tickets", "Билеты", "チケット"),
         ("SHOP_TAB_EXCHANGE", "Exchange", "Обмен", "交換"),
-        ("SHOP_POINTS", "Points: {0}", "Очки: {0}", "ポイント: {0}"),
+        ("SHOP_POINTS", "Points: {0}", "Очки: {0}", "ポイント：{0}"),
         ("SHOP_EARN_POINTS", "Earn points", "Получить очки", "ポイントを貯める"),
-        ("SHOP_EMPTY", "There is nothing here at the moment.", "Сейчас здесь ничего нет.", "今はなにもありません。"),
+        ("SHOP_EMPTY", "There is nothing here at the moment.", "Сейчас здесь ничего нет.", "今は何もありません。"),
         ("JACKPOT_PLAY", "Tap to play", "Нажмите, чтобы сыграть", "タップしてあそぶ"),
         ("JACKPOT_STOP", "Tap to stop a reel", "Нажмите, чтобы остановить барабан", "タップしてリールを止める"),
         ("JACKPOT_LOSS", "Next time!", "Повезёт в другой раз!", "残念、また次回！"),
         ("JACKPOT_NEXT_PLAY", "The next play is ready in {0}", "Следующая игра через {0}", "次にあそべるまで {0}"),
         ("JACKPOT_NO_PLAY", "No more plays for now", "Пока игр больше нет", "今はもうあそべません"),
         ("REVIEW_TITLE", "How do you like it?", "Вам нравится?", "いかがですか？"),
-        ("REVIEW_MESSAGE", "Your stars help us to write on.", "Ваши звёзды помогают нам писать дальше.", "星をつけて、感想を教えてください。"),
+        ("REVIEW_MESSAGE", "Your stars help us keep writing.", "Ваши звёзды помогают нам писать дальше.", "星をつけて、感想を教えてください。"),
     ];
 
     /// <summary>Takes the language by the name that its speakers give it; that of the machine while there is none.</summary>
