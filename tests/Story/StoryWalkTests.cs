@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Storvane.Host;
 using Storvane.Player.Commands;
 using Storvane.Tests;
@@ -6,8 +7,15 @@ using Xunit;
 namespace Storvane.Samples.Story.Tests;
 
 /// <summary>Reads the story in its window, from the harbour to the hill. Needs a screen; a virtual one will do.</summary>
-public sealed class StoryWalkTests(StoryWalkTests.MadeStory story) : IClassFixture<StoryWalkTests.MadeStory>, IDisposable
+public sealed partial class StoryWalkTests(StoryWalkTests.MadeStory story) : IClassFixture<StoryWalkTests.MadeStory>, IDisposable
 {
+    /// <summary>What a chapter of each season says about the reader's last choices in the chapter before.</summary>
+    private static readonly string[][] Remembered =
+    [
+        ["Ada, who doesn’t carry letters", "one match and one “please”"],
+        ["You can put your hands down"]
+    ];
+
     private readonly string _folder = Directory.CreateTempSubdirectory().FullName;
     private readonly LogLines _complaints = new(LogLevel.Warning);
 
@@ -20,8 +28,8 @@ public sealed class StoryWalkTests(StoryWalkTests.MadeStory story) : IClassFixtu
         using var reader = Open(0, "Ada", season);
         while (reader.TurnPage()) { }
         var read = string.Join('\n', reader.Pages);
-        var lines = StoryFolder.Seasons[season].Chapters.SelectMany(chapter => LinesOf(chapter, "Ada"));
-        Assert.All(lines, line => Assert.Contains(line, read));
+        Assert.All(StoryFolder.Seasons[season].Chapters.SelectMany(LinesOf), line => Assert.Contains(line, read));
+        Assert.All(Remembered[season], words => Assert.Contains(words, read));
     }
 
     [Fact]
@@ -52,7 +60,8 @@ public sealed class StoryWalkTests(StoryWalkTests.MadeStory story) : IClassFixtu
 
     private Reader Open(int language, string name, int season = 0) => new(new Folders(_folder), story.Folder, language, name, season);
 
-    private static IEnumerable<string> LinesOf(string chapter, string player) =>
+    /// <summary>Without the words that depend on the reader.</summary>
+    private static IEnumerable<string> LinesOf(string chapter) =>
         from step in ScriptReader.Read("", File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Script", chapter + ".story")), 0).states
         from command in step.commands
         let line = command switch
@@ -66,7 +75,11 @@ public sealed class StoryWalkTests(StoryWalkTests.MadeStory story) : IClassFixtu
             _ => null
         }
         where line is not null
-        select line.Replace("<variable player/>", player).Replace("<variable cat/>", "Cinder");
+        from part in Variable().Split(line)
+        select part;
+
+    [GeneratedRegex(@"<variable \w+/>")]
+    private static partial Regex Variable();
 
     /// <summary>The story's folder, shared by all tests, because its pictures and sounds take long to make.</summary>
     public sealed class MadeStory : IDisposable

@@ -94,15 +94,15 @@ internal static class HillArt
         s.Line(x + 48, y + 20, x + 48, y + 56, 3, Palette.Ink);
     }
 
-    public static SKImage TopFar() => Backdrop.Draw(43, s =>
+    public static SKImage TopFar(SKPoint sun) => Backdrop.Draw(43, s =>
     {
         s.Rect(Backdrop.Left, Backdrop.Top, Backdrop.Width, 1330 - Backdrop.Top, 0, Palette.Mist.To(Palette.Slate, 0.3f),
             Palette.Mist, Palette.Petal.To(Palette.Mist, 0.3f), Palette.Petal, Palette.Cream);
         for (var i = 0; i < 16; i++)
             s.Oval(s.Between(-100, 1200), s.Between(120, 860), s.Between(140, 420), s.Between(12, 38),
                 (i % 2 == 0 ? Palette.Paper : Palette.Rose).Fade(0.34f), 22);
-        s.Oval(420, 1010, 74, 74, SKColors.White.To(Palette.Cream, 0.4f));
-        s.Glow(420, 1010, 760, Palette.Amber.To(Palette.Cream, 0.4f), 0.9f);
+        s.Oval(sun.X, sun.Y, 74, 74, SKColors.White.To(Palette.Cream, 0.4f));
+        s.Glow(sun.X, sun.Y, 760, Palette.Amber.To(Palette.Cream, 0.4f), 0.9f);
 
         const float sea = 1040;
         s.Rect(Backdrop.Left, sea, Backdrop.Width, 500, 0, Palette.Cream.To(Palette.Mist, 0.3f),
@@ -111,7 +111,7 @@ internal static class HillArt
         {
             var down = MathF.Pow(s.Random.NextSingle(), 1.5f);
             var spread = 40 + down * 560;
-            s.Rect(420 + s.Between(-1, 1) * spread, sea + 4 + down * 300,
+            s.Rect(sun.X + s.Between(-1, 1) * spread, sea + 4 + down * 300,
                 20 + down * 110, 2 + down * 5, Palette.Paper.Fade(s.Between(0.15f, 0.7f)), 2);
         }
         using var cape = Shapes.Land(Backdrop.Right, 1130, new(640, 1062), new(820, 1010), new(1000, 972), new(1280, 930));

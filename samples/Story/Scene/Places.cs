@@ -93,6 +93,7 @@ internal static class Places
                 Background("hill-middle.png", Middle), Background("hill-near.png", Near),
                 Variants("lamp", ("lit", Image("hill-light.png", Near, -156, 869, 640, 640))),
                 Effect("petals", Front, 540, 2200)),
+            Group("sunrise", Background("hill-sunrise.jpg", Far)),
             // Clears as the camera zooms out.
             Group("mist",
                 new ImageNode.Description

@@ -154,6 +154,9 @@ ShakeCamera layers=near amountX=9 amountY=5 time=0.6
 | いっしょに手を上げる。
 
 == hold after bench
+Expression greeting="You can let go now, it’s a floor. "
+| greeting="Держаться уже не надо, это пол. "
+| greeting="もう、つかまってなくていいよ。床だから。"
 SetObjectVars mira expression=sad
 Mira: Very sensible. I’d hold on as well, but then it would be me driving.
 | Мира: Разумно. Я бы тоже схватилась, но тогда выйдет, что веду я.
@@ -161,6 +164,9 @@ Mira: Very sensible. I’d hold on as well, but then it would be me driving.
 Jump bend
 
 == hands after bench
+Expression greeting="You can put your hands down now. "
+| greeting="Руки можно опустить. "
+| greeting="もう手は下ろしていいよ。"
 SetObjectVars mira expression=smile
 Mira: Thank you. That makes two witnesses and no driver.
 | Мира: Спасибо. Итого два свидетеля и ни одного водителя.

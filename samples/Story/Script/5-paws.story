@@ -22,9 +22,9 @@ Tomo: We’re closed. Oh, it’s you. We’re closed, come in.
 | Томо: Закрыто. А, это вы. Закрыто, заходите.
 | トモ: 閉まってるよ。なんだ、あんたたちか。閉まってるから、入って。
 SetObjectVars tomo expression=smile
-Tomo: Mind the fire. It hasn’t forgotten you.
-| Томо: Осторожно, огонь. Он тебя запомнил.
-| トモ: 火に気をつけて。あんたのこと、まだ根に持ってる。
+Tomo: <variable greeting/>Mind the fire. It hasn’t forgotten you.
+| Томо: <variable greeting/>Осторожно, огонь. Он тебя запомнил.
+| トモ: <variable greeting/>火に気をつけて。あんたのこと、まだ根に持ってる。
 AddObject mira mira
 MoveObjectXY mira x=-230 scale=0.94
 MoveObjectXY tomo x=230 time=0.8 easing=EaseInOutQuad
@@ -45,7 +45,7 @@ Mira: Grey, with one white sock? That’s <i>Ticket</i>. He comes to me for brea
 | ミラ: 灰色で、片足だけ白い靴下の？　それ、<i>キップ</i>です。うちで朝ごはんを食べる子。誰もごはんをくれないからって。
 > There was a pause. It had room in it for a breakfast and a supper.
 | Наступила пауза. В ней как раз помещались завтрак и ужин.
-| 間があいた。朝ごはんと晩ごはんが、ちょうど入るくらいの間だった。
+| 間があいた。ちょうど、朝ごはんと晩ごはんが入るくらいの間だった。
 * How thin is he, exactly? -> thin
 | А насколько он худой?
 | どのくらい、やせてるんですか？
@@ -93,7 +93,7 @@ MoveCameraXY x=60 y=-130 scale=1.2 time=6 easing=EaseInOutQuad
 +2
 > The rain had gone to bed. The prints went up step by step and stopped once to look at the sea. So did you.
 | Дождь лёг спать. Следы шли по ступенькам и разок остановились поглядеть на море. Вы тоже.
-| 雨はもう寝てしまったらしい。足あとは一段ずつ登り、一度だけ立ちどまって海を眺めていた。あなたたちも、そうした。
+| 雨はもう寝たらしい。足あとは一段ずつ登り、一度だけ立ちどまって海を眺めていた。あなたたちも。
 
 == lamp
 Zoom time=1.4
@@ -267,6 +267,7 @@ Mira: That leaves the tram company. They have a form for everything.
 | 黙っておく。
 
 == tell
+Expression "told=1"
 MoveCameraXY x=-80 y=-215 time=0.7 easing=EaseInOutQuad
 AddObject rules rules
 ObjectTransition rules type=PopLeft time=0.7
@@ -298,6 +299,8 @@ ObjectTransition crowd type=Fade outTransition=true time=0.6
 Jump timetable
 
 == timetable after quiet
+AddObject rules rules "told=1"
+MoveObjectXY rules x=88 y=360 scale=0.315
 AddObject timetable timetable
 SetObjectVars timetable signed=paw remark="or so" driver="Driver:"
 | remark="примерно" driver="Водитель:"
