@@ -3,7 +3,7 @@ using Storvane.Player;
 
 namespace Storvane.Studio;
 
-/// <summary>Words to write emitters with. Lengths are canvas pixels, times seconds, angles degrees.</summary>
+/// <summary>Describes particle emitters step by step. Lengths are canvas pixels, times seconds, angles degrees.</summary>
 public static class EmitterRecipe
 {
     public static BundleData.Emitter Emitter(int id, string picture, float heading) => new()
@@ -14,7 +14,7 @@ public static class EmitterRecipe
         particleSettings = new() { componentID = picture, componentParams = new() { anchorX = 0.5f, anchorY = 0.5f } },
     };
 
-    /// <summary>Makes it one that an effect can start with.</summary>
+    /// <summary>Names the emitter, so that an effect can start with it.</summary>
     public static BundleData.Emitter Named(this BundleData.Emitter emitter, string name)
     {
         emitter.name = name;
@@ -132,7 +132,7 @@ public static class EmitterRecipe
         return emitter;
     }
 
-    /// <summary>Starts turned by chance and goes on turning, at most so many degrees a second.</summary>
+    /// <summary>Particles start at a random angle and keep turning, at most so many degrees a second.</summary>
     public static BundleData.Emitter Spinning(this BundleData.Emitter emitter, float most)
     {
         var settings = emitter.particleSettings;

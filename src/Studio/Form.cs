@@ -24,7 +24,7 @@ public sealed class Form(Sheet sheet, float light)
             Edge(shape, Rim, new SKPoint(-light * rim, rim * 0.35f), 1.8f);
     }
 
-    /// <summary>Colours what a shape leaves of itself when it is moved.</summary>
+    /// <summary>Colours one edge of a shape: the part that a moved copy of it wouldn't cover.</summary>
     public void Edge(SKPath shape, SKColor color, SKPoint move, float soft)
     {
         Inside(shape, () =>

@@ -1,6 +1,6 @@
 namespace Storvane.Studio;
 
-/// <summary>What music is played on. Each is a sound over time for a pitch in hertz.</summary>
+/// <summary>What music is played on. Each turns a pitch in hertz into a function from seconds to the level of the sound.</summary>
 public static class Instruments
 {
     /// <summary>Seconds that a note may ring.</summary>
@@ -11,7 +11,10 @@ public static class Instruments
     {
         const double inaudible = 9;
         var partials = Enumerable.Range(1, 7)
-            .Select(n => (Turn: Math.Tau * pitch * n * Math.Sqrt(1 + 0.0004 * n * n), Loud: Math.Pow(n, -1.9), Fall: 0.9 + 0.75 * n + pitch / 900))
+            .Select(n => (
+                Turn: Math.Tau * pitch * n * Math.Sqrt(1 + 0.0004 * n * n),
+                Loud: Math.Pow(n, -1.9),
+                Fall: 0.9 + 0.75 * n + pitch / 900))
             .ToArray();
         return t =>
         {
@@ -29,7 +32,7 @@ public static class Instruments
         (Math.Sin(Math.Tau * pitch * t + 1.1 * Math.Exp(-t * 9) * Math.Sin(Math.Tau * pitch * 3.01 * t)) * Math.Exp(-t * 3.1)
          + 0.18 * Math.Sin(Math.Tau * pitch * 5.4 * t) * Math.Exp(-t * 16)) * Attack(t, 0.002) * 0.25;
 
-    /// <summary>Slow breath behind the others, as long as any note.</summary>
+    /// <summary>A soft background sound that slowly swells and fades over the length of a note.</summary>
     public static Func<double, double> Air(double pitch) => t =>
     {
         var swell = Math.Pow(Math.Sin(Math.PI * Math.Min(1, t / NoteLength)), 1.4);

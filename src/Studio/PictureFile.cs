@@ -5,7 +5,7 @@ namespace Storvane.Studio;
 /// <summary>Turns drawings into files.</summary>
 public static class PictureFile
 {
-    /// <summary>Several times faster than the smallest file, and a fifth larger.</summary>
+    /// <summary>Compresses several times faster than the best way, into files that are a fifth larger.</summary>
     private static readonly SKPngEncoderOptions Quick = new(SKPngEncoderFilterFlags.Up, 1);
 
     public static byte[] ToPng(this SKImage picture)

@@ -29,7 +29,7 @@ public static class Score
         track.Add(start, samples, place, (float)loud);
     }
 
-    /// <summary>No moment of a note depends on the one before, so all processors can work on it.</summary>
+    /// <summary>No sample of a note depends on the one before, so all processors can work on it.</summary>
     private static float[] Render(Func<double, double> sound)
     {
         var samples = new float[(int)(Instruments.NoteLength * Track.Rate)];

@@ -41,7 +41,7 @@ public sealed class Track(double seconds, bool loops)
         return samples;
     }
 
-    /// <summary>A room around the sound: combs of different lengths on either side, with the highs going first.</summary>
+    /// <summary>Adds the echo of a room: comb filters of different lengths for left and right, in which high tones fade first.</summary>
     public Track Room(float wet, double decay)
     {
         Reverberate(Left, [0.0297, 0.0371, 0.0411, 0.0437], wet, decay);

@@ -5,10 +5,10 @@ using static SDL.SDL3;
 
 namespace Storvane.Tests;
 
-/// <summary>Types into the open window through the system's own events. Texts must be literals, which stay where they are.</summary>
+/// <summary>Types into the open window through the system's own events, which point to their texts: these must be literals.</summary>
 internal static unsafe class Keyboard
 {
-    /// <param name="held">As the system repeats it.</param>
+    /// <param name="held">Whether this is a repetition, because the key is held down.</param>
     public static void Press(SDL_Keycode key, bool held = false)
     {
         SDL_Event e = default;
@@ -23,7 +23,7 @@ internal static unsafe class Keyboard
         SDL_PushEvent(&e);
     }
 
-    /// <summary>What an input method shows before it types.</summary>
+    /// <summary>Shows what an input method is still composing.</summary>
     public static void Compose(ReadOnlySpan<byte> text)
     {
         SDL_Event e = default;

@@ -3,7 +3,7 @@ using Storvane.Host;
 
 namespace Storvane.Tests;
 
-/// <summary>What the log says from now until this is disposed.</summary>
+/// <summary>The lines that are logged from now until this is disposed.</summary>
 internal sealed class LogLines : IEnumerable<string>, IDisposable
 {
     private readonly LogLevel _lowest;

@@ -1,4 +1,4 @@
 using Xunit;
 
-// The product draws and lays out on one thread and shares its paints there, so tests take turns too.
+// The application lays out and draws on one thread, with paints that are shared there. So tests run one after the other.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]

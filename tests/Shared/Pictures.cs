@@ -6,7 +6,7 @@ namespace Storvane.Tests;
 /// <summary>Writes what a test drew to artifacts/pictures, for people to look at.</summary>
 internal static class Pictures
 {
-    /// <summary>Large sheets would take longer to pack than to draw.</summary>
+    /// <summary>With better compression, large sheets would take longer to save than to draw.</summary>
     private static readonly SKPngEncoderOptions Quick = new(SKPngEncoderFilterFlags.Sub, 1);
 
     private static readonly string Folder = Path.Combine(Root(), "artifacts", "pictures");

@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Storvane.Tests;
 
-/// <summary>Screens side by side, each over a scene, to be looked at. All their texts must have room.</summary>
+/// <summary>Draws screens side by side, each over a scene, to be looked at. All their texts must have room.</summary>
 internal sealed class ScreenSheet : IDisposable
 {
     private const int Space = 20;

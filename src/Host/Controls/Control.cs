@@ -68,10 +68,10 @@ public abstract class Control
     /// <summary>Whether it is on a screen, and visible with all its parents.</summary>
     public bool IsShown => Visible && (Parent is null ? this is Screen : Parent.IsShown);
 
-    /// <summary>Whether its parent removes it once it is hidden and gone.</summary>
+    /// <summary>Whether its parent removes it once it has faded out.</summary>
     internal bool Leaves { get; set; }
 
-    /// <summary>Called when it is put on a parent: whatever was there before, the reader hasn't seen it here yet.</summary>
+    /// <summary>Called when it is added to a parent: from then on it counts as not seen yet.</summary>
     internal void Appear() => (_wasShown, _unchangedFor) = (false, float.PositiveInfinity);
 
     /// <summary>It has shown long enough to be pressed.</summary>

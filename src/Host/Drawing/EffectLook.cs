@@ -6,7 +6,7 @@ namespace Storvane.Host;
 
 /// <summary>
 /// A look with a small effect of its own, written in the drawing library's shading language. The effect's
-/// <c>half4 main(float2 uv)</c> gets texture coordinates, v upwards, and answers a premultiplied colour.
+/// <c>half4 main(float2 uv)</c> gets texture coordinates, v upwards, and returns a premultiplied colour.
 /// Its uniforms are filled from the material by their names: numbers and vectors from properties, textures as
 /// <c>uniform shader</c>, and a keyword as a float that is 1 while the keyword is on.
 /// "_Color" is the material's colour times the drawable's.

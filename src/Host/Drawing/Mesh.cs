@@ -6,7 +6,7 @@ namespace Storvane.Host;
 
 /// <summary>
 /// Triangles with texture coordinates (v upwards) and, if wanted, colours. Fill the arrays, then call
-/// <see cref="Apply"/>. All entries are drawn: a growing mesh pads its indices with 0.
+/// <see cref="Apply"/>. All indices are drawn, so spare ones must be 0.
 /// </summary>
 public sealed class Mesh : IDisposable
 {

@@ -13,7 +13,7 @@ public readonly record struct SeenTexture(Texture Texture, SKImage Image, bool S
 
 /// <summary>
 /// A picture that materials and sprites draw. Texture coordinates and raw pixels start at the bottom left;
-/// the drawing library's pictures start at the top, and the turn happens here.
+/// the drawing library's pictures start at the top. This class converts between them.
 /// </summary>
 public class Texture : IDisposable
 {
@@ -133,7 +133,7 @@ public class Texture : IDisposable
         Changed();
     }
 
-    /// <summary>Takes the colours as they are for ones that are already multiplied by their opacity.</summary>
+    /// <summary>Marks the colours as premultiplied, that is, as already multiplied by their opacity.</summary>
     public void TakeAsPremultiplied()
     {
         using var pixels = Image.PeekPixels();

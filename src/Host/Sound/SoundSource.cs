@@ -41,7 +41,7 @@ public sealed class SoundSource : IDisposable
         }
     }
 
-    /// <summary>From 0, silent, to 1; values outside count as these.</summary>
+    /// <summary>From 0, silent, to 1; other values are limited to these.</summary>
     public float Volume { get; set; } = 1;
 
     /// <summary>False pauses all sounds of the source; when it is true again, they go on from there.</summary>

@@ -125,7 +125,7 @@ public sealed unsafe class VideoDecoder : IDisposable
     public void Play()
     {
         (_playing, _isPaused) = (true, false);
-        // Opening a video starts it, too.
+        // A video that is still opening will start by itself.
         if (!IsOpen)
             return;
         Volume = _volume;

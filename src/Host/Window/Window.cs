@@ -11,7 +11,7 @@ public sealed unsafe class Window : IDisposable
     /// <summary>The colour where nothing is drawn.</summary>
     public static readonly SKColor Background = new(0x10, 0x14, 0x1C);
 
-    /// <summary>The graphics card's memory is cleared of what it hasn't drawn for so long, once in so many frames.</summary>
+    /// <summary>What hasn't been drawn for so long is removed from the graphics card's memory, once in so many frames.</summary>
     private const int UnusedMilliseconds = 6000, FramesBetweenPurges = 90;
 
     private const int SmallestSide = 240;

@@ -25,7 +25,8 @@ public sealed class ContactSheetTests : IDisposable
             """);
 
         Show("sprite", _ => new Sprite(_leaf, new Material()));
-        Show("tinted", _ => new Sprite(_leaf, new Material { Color = new SKColorF(1, 0.6f, 0.3f) }) { Color = new SKColorF(1, 1, 1, 0.6f) });
+        var orange = new Material { Color = new SKColorF(1, 0.6f, 0.3f) };
+        Show("tinted", _ => new Sprite(_leaf, orange) { Color = new SKColorF(1, 1, 1, 0.6f) });
         Show("grey", _ => new Sprite(_leaf, With("SATURATION", "_Saturation", 0)));
         Show("turned", place => { place.Turn = 30; return new Sprite(_leaf, new Material()); });
         Show("mirrored", place =>

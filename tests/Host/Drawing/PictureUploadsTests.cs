@@ -34,7 +34,7 @@ public sealed class PictureUploadsTests
     }
 
     [Fact]
-    public void ALargePictureIsWholeOnlyWhereItIsSeenSo()
+    public void ALargePictureIsKeptWholeOnlyWhenItIsShownLarge()
     {
         using var red = new SKBitmap(600, 800);
         red.Erase(SKColors.Red);

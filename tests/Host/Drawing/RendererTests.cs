@@ -137,7 +137,7 @@ public sealed class RendererTests
     }
 
     [Fact]
-    public void ADrawingDrawnBackLooksTheSame()
+    public void DrawingThroughATextureLooksTheSame()
     {
         using var half = Texture.FromPixels(1, 1, [255, 0, 0, 128]);
         using var captured = new RenderTarget(4, 4);

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Xunit;
 
-namespace Storvane.Host.Tests.World;
+namespace Storvane.Host.Tests.Drawing;
 
 public sealed class WorldObjectTests
 {

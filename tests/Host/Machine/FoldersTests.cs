@@ -24,7 +24,7 @@ public sealed class FoldersTests : IDisposable
     }
 
     [Fact]
-    public void AMissingPlaceForFilesIsSaidInWords()
+    public void AnUnusableFolderIsReportedInWords()
     {
         var file = Path.Combine(_root, "file");
         File.WriteAllText(file, "");
@@ -32,7 +32,7 @@ public sealed class FoldersTests : IDisposable
     }
 
     [Fact]
-    public void OneProgramAtATimeKeepsTheDataAndTheOtherHearsWhy()
+    public void OnlyOneProcessCanClaimTheDataAndTheOtherHearsWhy()
     {
         var folders = new Folders(_root);
         using (folders.Claim())

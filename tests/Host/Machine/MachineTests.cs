@@ -7,7 +7,7 @@ public sealed class MachineTests : IDisposable
     private readonly Folders _folders = new(Directory.CreateTempSubdirectory().FullName);
 
     [Fact]
-    public void RemindersAreForThoseWhoWereAway()
+    public void OnlyReadersWhoWereAwayAreReminded()
     {
         var (now, told) = (DateTime.UnixEpoch, new List<string>());
         var (loop, reminders) = Start();

@@ -9,7 +9,9 @@ public sealed class SafeFileTests : IDisposable
     [Fact]
     public void WhatAKilledSaveLeftIsRemovedByALaterOne()
     {
-        var (old, young, other) = (Leave($"place.{Guid.NewGuid():N}.new", 2), Leave($"place.{Guid.NewGuid():N}.new", 0), Leave("what.is.new", 2));
+        var old = Leave($"place.{Guid.NewGuid():N}.new", hoursAgo: 2);
+        var young = Leave($"place.{Guid.NewGuid():N}.new", hoursAgo: 0);
+        var other = Leave("what.is.new", hoursAgo: 2);
         SafeFile.Write(Path.Combine(_folder, "place"), [1]);
         Assert.Equal((false, true, true), (File.Exists(old), File.Exists(young), File.Exists(other)));
     }

@@ -22,7 +22,7 @@ public sealed class TextBlockTests
     }
 
     [Fact]
-    public void TextsCanBeLaidOutSideBySide()
+    public void TextsCanBeLaidOutOnSeveralThreads()
     {
         Parallel.For(0, 400, i =>
         {
