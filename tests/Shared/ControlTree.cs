@@ -27,6 +27,8 @@ internal static class ControlTree
 
     private static bool Fits(Label label)
     {
+        if (label.IsCut)
+            return false;
         // The caption of a narrow button may use its padding, and the space between lines may be cut.
         var room = (label.Parent as Button)?.Caption == label ? label.Parent!.Box : label.Box;
         var size = Math.Min(label.MinSize ?? label.Style.Size, label.Style.Size);

@@ -61,6 +61,14 @@ public class Button : Overlay
         }
     } = true;
 
+    /// <summary>Lets a centred caption use the padding rather than be cut, unless something stands beside it.</summary>
+    protected override SKSize MeasureChildren(SKSize room)
+    {
+        if (Caption is { Horizontal: Align.Center } caption)
+            caption.Overhang = Math.Max(0, Padding.Across - caption.Margin.Across);
+        return base.MeasureChildren(room);
+    }
+
     protected override void Tick(Input input, float seconds)
     {
         var hovered = Enabled && Screen?.Hovered == this;

@@ -6,7 +6,7 @@ namespace Storvane.Host;
 public sealed class Label : Control
 {
     private readonly TextBlock _block;
-    private (string Text, TextStyle Style, float? MinSize, bool Wraps, SKSize Room) _fitted;
+    private (string Text, TextStyle Style, float? MinSize, float Overhang, bool Wraps, SKSize Room) _fitted;
 
     public Label(string text, TextStyle style)
     {
@@ -22,6 +22,12 @@ public sealed class Label : Control
     /// <summary>The smallest size it may shrink to when the text is too long for its room.</summary>
     public float? MinSize { get; set; }
 
+    /// <summary>How much wider than its room the text may get before it is cut.</summary>
+    internal float Overhang { get; set; }
+
+    /// <summary>Whether the text is too long even at its smallest size, and ends in dots.</summary>
+    public bool IsCut { get; private set; }
+
     public SKColorF Tint { get; set; } = new(1, 1, 1);
 
     /// <summary>The width that the text would take on one line at its full size.</summary>
@@ -36,7 +42,7 @@ public sealed class Label : Control
 
     protected override SKSize MeasureContent(SKSize room)
     {
-        var wanted = (Text, Style, MinSize, Wraps, room);
+        var wanted = (Text, Style, MinSize, Overhang, Wraps, room);
         if (wanted != _fitted)
         {
             Fit(room);
@@ -57,6 +63,7 @@ public sealed class Label : Control
         _block.Text = Text;
         _block.Style = Style;
         _block.MaxWidth = Wraps ? room.Width : float.PositiveInfinity;
+        IsCut = false;
         if (MinSize is not { } min)
             return;
         for (var size = Style.Size; size > min && (_block.Size.Width > room.Width || _block.Size.Height > room.Height || _block.CutsWords);)
@@ -64,8 +71,9 @@ public sealed class Label : Control
             size = Math.Max(min, size - 1);
             _block.Style = Style with { Size = size };
         }
-        if (!Wraps && _block.Size.Width > room.Width)
-            Cut(room.Width);
+        IsCut = !Wraps && _block.Size.Width > room.Width + Overhang;
+        if (IsCut)
+            Cut(room.Width + Overhang);
     }
 
     private void Cut(float width)
