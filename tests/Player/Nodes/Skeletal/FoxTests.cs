@@ -45,7 +45,7 @@ public sealed class FoxTests
             }
             differences.Add(different);
         }
-        Pictures.Save("spine fox", sheet);
+        Pictures.Save("spine-fox", sheet);
         // Edges may fall on the next pixel.
         Assert.All(differences, different => Assert.InRange(different, 0, 400));
     }
