@@ -7,8 +7,8 @@ using Storvane.Samples.Story;
 namespace Storvane.Bench;
 
 /// <summary>
-/// Photographs every page of the sample story as it looks when its motion has ended, and lays those of each chapter out on a sheet:
-/// is there anybody to look at, is the light right, does anything cover a face? Needs no screen.
+/// Draws every page of the sample story as it looks when its motion has ended, on one sheet for each chapter. Shows at a glance whether
+/// somebody is missing, the light is wrong or something covers a face. Needs no screen.
 /// </summary>
 internal static class PageSheets
 {

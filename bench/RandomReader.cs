@@ -37,7 +37,7 @@ internal sealed unsafe class RandomReader(AppWindow application, Random random)
     /// <summary>Presses the first button of the application's dialogs, but answers no question of the story.</summary>
     public string Agree() => Buttons(_story.Modals) is [] && Answers is [var first, ..] ? Click(first) : "waits";
 
-    /// <summary>Leads back to the story, and does there what it wants of its reader: an answer, words, a touch, or only a tap.</summary>
+    /// <summary>Returns to the story and does what it waits for: answers, types, taps an object, or taps anywhere.</summary>
     private string GoOn()
     {
         if (Answers is { Length: > 0 } answers)

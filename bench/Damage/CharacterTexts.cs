@@ -1,6 +1,6 @@
 namespace Storvane.Bench;
 
-/// <summary>A character in both formats that has a little of everything: what a reader doesn't meet it can't trip over.</summary>
+/// <summary>A character in both formats that uses as many features as possible, so that damage reaches most of the readers' code.</summary>
 internal static class CharacterTexts
 {
     public const string Spine = """

@@ -30,7 +30,7 @@ internal static class InvitationArt
             using var line = new TextBlock(Script[i].Words, new TextStyle(46) { Color = Script[i].Color, Markup = false });
             line.Draw(s.Canvas, 190, 140 + i * 92);
         }
-        // Where the next word would be, the pencil waits.
+        // A pencil where the next word would be.
         s.Canvas.Translate(262, 640);
         s.Canvas.RotateDegrees(-10);
         s.Rect(34, -15, 330, 30, 4, Palette.Amber, Palette.Ember);

@@ -13,7 +13,7 @@ internal static class TramArt
     private static readonly SKColor[] Panelling = [WoodShade.To(Wood, 0.6f), WoodShade, WoodShade.To(SKColors.Black, 0.45f)];
 
     /// <summary>The tram as it comes towards the stop, 760×980 with room for its light.</summary>
-    /// <param name="drawDriver">Draws who sits behind the glass; the seat is at the point.</param>
+    /// <param name="drawDriver">Draws the driver behind the glass, on the seat at the given point.</param>
     public static SKImage Front(Action<Sheet, SKPoint>? drawDriver = null)
     {
         using var s = new Sheet(760, 980, 21);

@@ -47,7 +47,7 @@ internal static class WorkshopArt
         s.Glow(Fire.X, Fire.Y, 980, Palette.Ember, 0.5f);
     });
 
-    /// <summary>Its floor from close by, after somebody has come out of the kiln's ashes.</summary>
+    /// <summary>Its floor from close by, with the cat's sooty paw prints.</summary>
     public static SKImage Floor() => PropArt.CloseView(34, [Clay, Clay.To(Timber, 0.3f), Clay.To(Timber, 0.5f)], s =>
     {
         for (var x = 24f; x < 600; x += 92)

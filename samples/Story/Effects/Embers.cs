@@ -15,7 +15,7 @@ internal static class Embers
             .With(2, 3, 4, 5),
         Rise(2, 97, 2.3f).Always(14).Living(3, 5.5f).Travelling(500, 1700, "easeOutSine").Sized((0.3f, 0.55f), (0.1f, 0.2f)),
         Rise(3, 90, 1.3f).Always(2.2f).Living(1.6f, 2.6f).Travelling(900, 1500, "easeOutQuad").Sized((1, 1.5f), (0.3f, 0.5f)),
-        // Sparks too near to be sharp.
+        // Sparks close to the camera, out of focus.
         EmitterRecipe.Emitter(4, "blur", 94).Always(1.1f).FromStrip(1200, 300).Living(4, 6).Travelling(900, 1600).AsLight()
             .Colored(Palette.Amber, Palette.Ember).Fading(0.2f, 0, 0.3f).Sized((0.4f, 1), (0.5f, 1.2f)),
         // The glow of the fire itself breathes.

@@ -46,7 +46,7 @@ internal sealed class Slot
     /// <summary>The elements of an array or a list, the values of a dictionary.</summary>
     public Slot? Item { get; }
 
-    /// <summary>What is there when a value is refused.</summary>
+    /// <summary>What takes the place of a refused value.</summary>
     public object? Empty { get; }
 
     public Func<int, IList>? NewList { get; }

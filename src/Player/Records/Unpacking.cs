@@ -11,7 +11,7 @@ internal static class Unpacking
     /// <summary>Large files get a lower limit, which real ones never reach but those made to fill the memory do.</summary>
     private const int LargeContent = 32 << 20, MostPerByteOfLarge = 50;
 
-    /// <summary>Reads exactly the announced content, or throws when it is another.</summary>
+    /// <summary>Reads the content, or throws when its length or checksum isn't the announced one.</summary>
     public static byte[] ReadExactly(Stream unpacked, long packedLength, long length, uint checksum)
     {
         if (length < 0 || length > packedLength * (length > LargeContent ? MostPerByteOfLarge : MostPerByte))

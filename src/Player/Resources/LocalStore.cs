@@ -7,7 +7,7 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>
-/// Keeps the reader's own data: named records in files that notice damage, each with the one before it to fall back on.
+/// Keeps the reader's own data: named records in files with a checksum, each with its previous version as a backup.
 /// </summary>
 /// <param name="folder">The program's data folder.</param>
 public sealed class LocalStore(string folder)

@@ -124,7 +124,7 @@ public class ChapterTests
         var reader = new Reader(Park()).Start("fork", new() { ["torch"] = "1" });
         Assert.Equal(["Pond", "Hill", "Cave"], reader.Questions.Select(question => question.Text));
 
-        // Passing the pond doesn't swim.
+        // The jump passes the pond without counting a swim.
         reader.Choose("Hill").Wait(1.2f);
         Assert.Equal("Ring the bell! |  | popups 0 | tree | band | torch=1", reader.Sight);
 

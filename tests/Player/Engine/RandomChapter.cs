@@ -75,7 +75,7 @@ internal sealed class RandomChapter
     {
         var name = Any(Objects);
 
-        // Those who run after each other or themselves end where the frames will have it.
+        // Objects only follow those before them in the list, because the end of a circle would depend on the length of the frames.
         var follower = _random.Next(1, Objects.Length);
         var (runs, leads) = (Objects[follower], Objects[_random.Next(follower)]);
         var time = One(3) ? 0 : _random.Next(1, 5) / 10f;

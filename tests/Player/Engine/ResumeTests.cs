@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Storvane.Player.Tests;
 
-/// <summary>Who comes back to a story sees and hears what was left, pixel by pixel and sample by sample.</summary>
+/// <summary>Checks that a resumed story has the same picture and the same music as when it was left.</summary>
 public sealed class ResumeTests : IDisposable
 {
     private const int Width = 270, Height = 480;

@@ -89,7 +89,7 @@ public class StoryVariablesTests
         }
         Assert.Single(log, line => line.Contains("x = 5) = (1"));
 
-        // Nor does length hurt.
+        // Long expressions work, too.
         Assert.Equal(50_000, _variables.Eval(string.Join("..", Enumerable.Repeat("x", 50_000)))!.Length);
     }
 

@@ -78,7 +78,8 @@ public sealed class WanderingTests : IDisposable
         public (string Position, Dictionary<string, string> Variables)? Save => _reader.Save ?? _oldSave;
 
         /// <summary>
-        /// Page, picture, variables and backlog. Looking must change nothing, so the variables are asked for one by one.
+        /// Page, picture, variables and backlog. Reads the variables one by one, because the engine takes any use of their dictionary for a
+        /// change.
         /// </summary>
         public string Sight => string.Join('\n',
         [

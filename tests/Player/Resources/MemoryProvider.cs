@@ -1,6 +1,6 @@
 namespace Storvane.Player.Tests;
 
-/// <summary>Gives bytes that a test made, and lends them from one buffer that is longer than they are.</summary>
+/// <summary>Gives files from memory, and lends them in a buffer that is longer than they are.</summary>
 internal sealed class MemoryProvider : ResourceProvider
 {
     private readonly byte[] _buffer = new byte[1 << 20];

@@ -23,7 +23,7 @@ public class Choice : InputCommand
     // Properties, not fields: stored files list them after all fields.
     public string? text { get; set; }
 
-    /// <summary>Names the choice when it is offered and taken.</summary>
+    /// <summary>The key by which the application knows the choice's price and whether it was bought.</summary>
     public string? purchaseID { get; set; }
 }
 

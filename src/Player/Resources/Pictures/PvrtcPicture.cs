@@ -78,7 +78,7 @@ internal sealed class PvrtcPicture
         return isClear ? Vector128.AndNot(pixel, AlphaOnly) : pixel;
     }
 
-    /// <summary>A word's colour is that of its middle; between them it changes evenly, and across the edges of the picture too.</summary>
+    /// <summary>A word's colour is that of its middle. Between the middles it is interpolated, also across the picture's edges.</summary>
     private Vector128<int> Interpolate(Vector128<int>[] colors, int x, int y)
     {
         (x, y) = (x + (_columns - 1) * _wordWidth + _wordWidth / 2, y + (_rows - 1) * WordHeight + WordHeight / 2);
@@ -116,7 +116,7 @@ internal sealed class PvrtcPicture
     {
         var place = 2 * (y % 4 * 4 + x % _wordWidth * 4 / _wordWidth);
         var value = (int)(word >> place) & 3;
-        // The lower bits of these two pixels say which neighbours count; their higher bit stands for both.
+        // These two pixels have a weight of one bit. Their other bit says from which neighbours the missing weights are taken.
         var isShort = _wordWidth == 8 && (place == 0 || place == 20 && (word & 1) == 1);
         return isShort ? value / 2 * 3 : value;
     }
