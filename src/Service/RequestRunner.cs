@@ -33,16 +33,16 @@ public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null,
         return new HttpReply(body.ToArray(), headers);
     }
 
-    /// <summary>
-    /// Writes an answer of any size as it arrives and returns its headers, whose names are found in any case.
-    /// </summary>
-    /// <param name="progress">Hears how many bytes have been written so far.</param>
+    /// <summary>Writes an answer as it arrives and returns its headers, whose names are found in any case.</summary>
+    /// <param name="maxLength">The bytes that the answer may have. A longer one fails, so that it can't fill the memory or the disk.</param>
+    /// <param name="progress">Told how many bytes have been written so far.</param>
     /// <exception cref="HttpRequestException">
     /// As for <see cref="Send"/>. Whatever the destination throws, such as an <see cref="IOException"/> of a full disk, passes unchanged.
     /// </exception>
     public Task<IReadOnlyDictionary<string, string>> Download(
-        HttpRequestMessage request, Stream destination, IProgress<long>? progress = null, CancellationToken cancellation = default) =>
-        Receive(request, destination, long.MaxValue, progress, cancellation);
+        HttpRequestMessage request, Stream destination, long maxLength, IProgress<long>? progress = null,
+        CancellationToken cancellation = default) =>
+        Receive(request, destination, maxLength, progress, cancellation);
 
     /// <summary>Changes with all that arrives; null while no answer is waited for.</summary>
     public int? Progress => Volatile.Read(ref _waiting) > 0 ? Volatile.Read(ref _arrived) : null;

@@ -42,7 +42,7 @@ public sealed class RequestRunnerTests : IDisposable
         using var runner = new RequestRunner(4);
         using var received = new MemoryStream();
         var progress = new Steps();
-        var download = runner.Download(Request, received, progress);
+        var download = runner.Download(Request, received, maxLength: 9, progress);
         using (var connection = await _server.AcceptTcpClientAsync())
         {
             await Answer(connection, "HTTP/1.1 200 OK\r\nX-Digest: d1\r\nContent-Length: 9\r\n\r\nlan");
@@ -52,7 +52,7 @@ public sealed class RequestRunnerTests : IDisposable
         await Assert.ThrowsAsync<HttpRequestException>(() => download);
         Assert.Equal(("lantern", 3, 7), (Encoding.UTF8.GetString(received.ToArray()), progress.Bytes[0], progress.Bytes[^1]));
 
-        var intoFullDisk = runner.Download(Request, new FullDisk());
+        var intoFullDisk = runner.Download(Request, new FullDisk(), maxLength: 9);
         using (var connection = await _server.AcceptTcpClientAsync())
             await Answer(connection, "HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nhi");
         Assert.Equal("full", (await Assert.ThrowsAsync<IOException>(() => intoFullDisk)).Message);
@@ -76,6 +76,7 @@ public sealed class RequestRunnerTests : IDisposable
         using var runner = new RequestRunner(1, new Endless());
 
         await Assert.ThrowsAsync<HttpRequestException>(() => runner.Send(Request));
+        await Assert.ThrowsAsync<HttpRequestException>(() => runner.Download(Request, Stream.Null, maxLength: 1 << 20));
         await Assert.ThrowsAsync<HttpRequestException>(() => runner.Send(new(HttpMethod.Get, "file:///etc/hostname")));
         await Assert.ThrowsAsync<HttpRequestException>(() => runner.Send(new(HttpMethod.Get, "pictures/a.png")));
     }

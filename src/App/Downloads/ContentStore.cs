@@ -13,6 +13,10 @@ internal sealed record FetchedFile(byte[] Content, bool IsChecked);
 internal static class ContentStore
 {
     private const int Attempts = 5;
+
+    /// <summary>Far more than any film of a story has. Files are checked in memory, which an endless one would fill.</summary>
+    private const long MaxLength = 512 << 20;
+
     private const string Customer = "x-amz-server-side-encryption-customer-";
 
     /// <summary>Brings the files.</summary>
@@ -30,7 +34,7 @@ internal static class ContentStore
             {
                 using var request = Request(file);
                 using var body = new MemoryStream();
-                var headers = await Requests.Download(request, body, progress, cancellation).ConfigureAwait(false);
+                var headers = await Requests.Download(request, body, MaxLength, progress, cancellation).ConfigureAwait(false);
                 var (content, digest) = (body.ToArray(), headers.GetValueOrDefault("x-amz-meta-customhash"));
                 if (digest is null)
                     return new FetchedFile(content, IsListed(file, content));
