@@ -24,10 +24,13 @@ public sealed class SeasonChoice(Session session, Func<Task> openChapter)
             await Select(_seasons.FirstOrDefault()?.id);
             return true;
         }
-        if (session.Preferences.GetInt(KnownSeasons, -1) == _seasons.Length && session.Save.Data?.episodeId is { Length: > 0 } last)
+        if (session.Save.Data?.episodeId is { Length: > 0 } last)
         {
             await Select(last);
-            return true;
+            if (session.Preferences.GetInt(KnownSeasons, -1) == _seasons.Length)
+                return true;
+            // The service may not have this place yet. It has to be sent before another season takes its place here.
+            session.Upload.Enabled = true;
         }
         session.Loading.SetVisible(false);
         session.Menu.ShowSeasonSelection(closable: false);
@@ -63,6 +66,8 @@ public sealed class SeasonChoice(Session session, Func<Task> openChapter)
         session.Player.Ui.CloseModals();
         session.Player.Engine.Reset();
         await Select(id);
+        session.Preferences.Set(KnownSeasons, _seasons.Length);
+        session.Preferences.Save();
         await openChapter();
     }
 
@@ -71,9 +76,5 @@ public sealed class SeasonChoice(Session session, Func<Task> openChapter)
         session.Loading.SetVisible(true);
         session.Save.ApplyServerSave(
             await session.Loading.Retry(() => session.Client.LoadGameProgress(id, session.Ended), session.Ended));
-        if (_seasons.Length < 2 || session.Preferences.GetInt(KnownSeasons, -1) == _seasons.Length)
-            return;
-        session.Preferences.Set(KnownSeasons, _seasons.Length);
-        session.Preferences.Save();
     }
 }

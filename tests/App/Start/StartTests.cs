@@ -73,13 +73,28 @@ public sealed class StartTests : IDisposable
     public void ANewSeasonIsOfferedAtTheNextStart()
     {
         _evening.Begin().Close();
-        var preferences = new Preferences(Path.Combine(_evening.Machine.Data, "preferences.json"));
-        preferences.Set("ep_count", 1);
-        preferences.Save();
+        ForgetSeasons();
 
         _evening.Open();
         _evening.Press("Snow");
         _evening.See("Snow fell.");
+    }
+
+    [Fact]
+    public void ANewSeasonDoesntReplaceAPlaceThatTheServiceLacks()
+    {
+        _evening.Begin().ReadTo("Hello, Ada.");
+        _evening.Service.Fault = ServiceFault.Parse($"refusal {ApiCodes.SaveProgress}");
+        _evening.Close();
+        _evening.Service.Fault = null;
+        ForgetSeasons();
+
+        _evening.Open();
+        _evening.Press("Snow");
+        _evening.See("Snow fell.");
+        _evening.OpenMenu("SEASON_SELECTION_TITLE");
+        _evening.Press("Rain");
+        _evening.See("Hello, Ada.");
     }
 
     [Theory]
@@ -359,6 +374,14 @@ public sealed class StartTests : IDisposable
         _evening.Press(MessageKeys.Ok);
         _evening.Press(MessageKeys.Continue);
         _evening.See("The fire was low.");
+    }
+
+    /// <summary>Makes the program believe at its next start that the story had only one season so far.</summary>
+    private void ForgetSeasons()
+    {
+        var preferences = new Preferences(Path.Combine(_evening.Machine.Data, "preferences.json"));
+        preferences.Set("ep_count", 1);
+        preferences.Save();
     }
 
     /// <summary>Says something to a character, who has this answer.</summary>
