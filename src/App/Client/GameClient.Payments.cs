@@ -68,13 +68,11 @@ public sealed partial class GameClient
 
     private async Task<bool> IsPaid(Payment payment, CancellationToken cancellation)
     {
-        View((await _api.GetUserStatus(cancellation)).Status);
-        return payment.IsPaid(_status!);
+        var status = (await _api.GetUserStatus(cancellation)).Status ?? throw new ClientException("The service doesn't tell the balances");
+        View(status);
+        return payment.IsPaid(status);
     }
 
-    private void ClosePayment()
-    {
-        if (OpenPayment is not null)
-            _paymentFile!.Write(new Payment());
-    }
+    /// <summary>Also replaces a payment that is still waiting to be written because the disk was full.</summary>
+    private void ClosePayment() => _paymentFile?.Write(new Payment());
 }

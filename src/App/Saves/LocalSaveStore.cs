@@ -21,6 +21,9 @@ public sealed class LocalSaveStore(LocalRecords records)
 
     private int _changes;
 
+    /// <summary>Called when the place that <see cref="Replace"/> took, or one that has followed it since, is in the file.</summary>
+    private Action? _onReplaced;
+
     /// <summary>Null before there is a place to go on from. Change it through this class, or call <see cref="Save"/> afterwards.</summary>
     public SaveData? Data => _local.data;
 
@@ -64,15 +67,9 @@ public sealed class LocalSaveStore(LocalRecords records)
         if (soon && place.commandId == commandId && SameVariables(place.variables, now))
             return;
         (place.commandId, place.variables) = (commandId, now);
-        _file.WriteSoon(_local, LongestWait, Written);
+        WriteSoon(onWritten);
         if (!soon || ++_changes == MostChanges)
             Save();
-
-        void Written()
-        {
-            _changes = 0;
-            onWritten?.Invoke();
-        }
     }
 
     /// <summary>Takes another place in the story, with its own variables, and writes it at once.</summary>
@@ -80,8 +77,8 @@ public sealed class LocalSaveStore(LocalRecords records)
     public void Replace(SaveData place, Action? onWritten = null)
     {
         _local.data = place;
-        if (onWritten is not null)
-            _file?.WriteSoon(_local, onWritten: onWritten);
+        _onReplaced = onWritten ?? _onReplaced;
+        WriteSoon(null);
         Save();
     }
 
@@ -112,6 +109,14 @@ public sealed class LocalSaveStore(LocalRecords records)
         _sent = new SentPlaces { accepted = SentPlaces.Mark(place) };
         _sentFile?.Write(_sent);
     }
+
+    private void WriteSoon(Action? onWritten) => _file?.WriteSoon(_local, LongestWait, () =>
+    {
+        _changes = 0;
+        onWritten?.Invoke();
+        (var onReplaced, _onReplaced) = (_onReplaced, null);
+        onReplaced?.Invoke();
+    });
 
     /// <summary>
     /// This machine only ever goes on from what the service has. So if the service's place came from here, the one here is as new or newer;

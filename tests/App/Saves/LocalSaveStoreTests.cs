@@ -97,6 +97,29 @@ public sealed class LocalSaveStoreTests : IDisposable
         Assert.Equal("c2", (await Begin()).Saves.Data!.chapterId);
     }
 
+    [Fact]
+    public async Task AFullDiskLeavesNoPaymentOpen()
+    {
+        var machine = await Begin();
+        var folder = Path.Combine(machine.Folders.Data, "usrdata", "English");
+        var obstacle = Directory.CreateDirectory(Path.Combine(folder, "payment.data"));
+        await Assert.ThrowsAsync<ClientException>(() => machine.Client.NextChapter(machine.Saves.Data!));
+        obstacle.Delete();
+        machine.Records.Flush();
+        Assert.False(machine.Client.IsMoving);
+
+        // The reader goes on while the place that they paid for can't be written.
+        var paid = await machine.Client.NextChapter(machine.Saves.Data!);
+        File.Delete(Path.Combine(folder, "save.data"));
+        obstacle = Directory.CreateDirectory(Path.Combine(folder, "save.data"));
+        machine.Saves.Replace(paid.Place, machine.Client.CompleteMove);
+        machine.Saves.SetCommandId("k1", Trust(1));
+        Assert.True(machine.Client.IsMoving);
+        obstacle.Delete();
+        machine.Records.Flush();
+        Assert.False(machine.Client.IsMoving);
+    }
+
     private static Dictionary<string, string> Trust(int trust) => new() { ["trust"] = $"{trust}", ["player"] = "Mira" };
 
     /// <summary>Starts the program and opens the place where the reader goes on.</summary>
