@@ -4,14 +4,17 @@ using Header = System.Collections.Generic.KeyValuePair<string, string>;
 namespace Storvane.Service;
 
 /// <summary>
-/// Every operation of the service. A failure is a <see cref="ServiceException"/>; when the service is away or
-/// wants a newer version, the shell's two handlers hear of it instead and the operation counts as cancelled.
+/// Every operation of the service. A failed one throws a <see cref="ServiceException"/>. When the service is under maintenance
+/// or demands a newer version, the handler for that is called instead and the operation counts as cancelled.
 /// </summary>
 public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAnalyticsSource? analytics = null)
 {
     private const string Yes = "1";
 
-    /// <summary>Requests that begin with one of these would cost twice if they were done twice, or bring an old place back.</summary>
+    /// <summary>
+    /// Requests that begin with one of these are repeated only if they can't have arrived: done twice, they could charge the reader
+    /// twice or bring back an older place.
+    /// </summary>
     private static readonly string[] OnlyOnce =
     [
         ApiCodes.ChapterPosition, ApiCodes.JumpToChapter, ApiCodes.RestartChapter, ApiCodes.SaveProgress,
@@ -41,7 +44,7 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
 
     private static Header Report => new(ApiHeaderNames.Report, Yes);
 
-    /// <param name="version">The version of the client configuration that the shell holds, "0" for none.</param>
+    /// <param name="version">The version of the client configuration that the application has, "0" for none.</param>
     public async Task<StartupReply> Login(
         string? accountId, string packageName, string? referrer, string version, string? deviceName, string? countryCode,
         CancellationToken cancellation = default)
@@ -223,7 +226,7 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
     public Task ReportRequestError(string request, string response, CancellationToken cancellation = default) =>
         Exchange([new(ApiCodes.ErrorReport, ("request", request), ("response", response))], cancellation, IgnoreError, Report);
 
-    // The service offers the following as well; the shell has no use for them yet.
+    // The application calls none of the following operations; they are for other programs.
 
     public Task<DramaDetailReply> RequestDramaDetail(int dramaId, CancellationToken cancellation = default) =>
         Send<DramaDetailReply>([new(ApiCodes.Drama, ("drama_id", dramaId))], cancellation);
@@ -313,7 +316,8 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
     }
 
     /// <summary>
-    /// The last place of the request is for waiting analytics, and nil without them. Only one request carries them at a time.
+    /// Sends waiting analytics in the last place of the request, which is nil when there are none. Only one request at a time
+    /// carries them, so that no event is sent twice.
     /// </summary>
     private async Task<T> SendWithAnalytics<T>(Call[] calls, CancellationToken cancellation, params Header[] headers) where T : class
     {
@@ -388,7 +392,7 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
         }
         catch (ServiceException refusal) when (refusal is { Status: ResponseStatus.Unauthorized, Headers.Count: > 0 })
         {
-            // The token has expired, and nothing was done. The transport gets a new one.
+            // The token has expired, so the service did nothing. The transport fetches a new one.
             return await _transport.Send(request, headers, once, cancellation);
         }
     }
@@ -405,7 +409,7 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
         }
         catch (OperationCanceledException)
         {
-            // The shell's handlers have told the user.
+            // The handlers for maintenance and updates have told the user.
         }
     }
 }

@@ -15,7 +15,7 @@ public sealed class ApiTransport(ServiceOptions options, RequestRunner runner)
 
     private string? _token;
 
-    /// <param name="once">It isn't repeated then if only its answer may have been lost.</param>
+    /// <param name="once">Not to be repeated if the service may have received it and only the answer got lost.</param>
     /// <exception cref="ServiceException">No answer came, or the service's verdict is not a success.</exception>
     public async Task<HttpReply> Send(
         byte[] body, IReadOnlyCollection<KeyValuePair<string, string>> headers, bool once, CancellationToken cancellation = default)

@@ -27,9 +27,10 @@ public sealed class Call : OrderedDictionary<string, object?>
         return copy;
     }
 
-    /// <summary>Null for a nil.</summary>
+    /// <summary>Reads a call; null when the body has nil in its place.</summary>
     /// <param name="like">
-    /// A call of the same kind, if it is known. Its code and its parameters stay: what the body lacks is null or 0, and all else is skipped.
+    /// A call of the expected kind, if it is known. The result then has its code and exactly its parameters: missing ones are null or 0,
+    /// others are skipped.
     /// </param>
     internal static Call? Read(WireReader reader, Call? like)
     {

@@ -24,7 +24,9 @@ public static class Codec
     public static T? Decode<T>(byte[] body) => RecordReader<T>.Read(new WireReader(body));
 
     /// <summary>Reads a request: its calls, with null for an empty place. A nil body is null.</summary>
-    /// <param name="like">A request of the same kind, whose codes and parameters stay; without one, calls are taken as they come.</param>
+    /// <param name="like">
+    /// A request of the expected kind: the result has exactly its codes and parameters. Without it, calls are read as they come.
+    /// </param>
     /// <exception cref="InvalidDataException">The body holds no such request.</exception>
     public static Call?[]? DecodeRequest(byte[] body, Call?[]? like = null)
     {

@@ -32,7 +32,7 @@ public sealed record ContentManifest(string? Data, IReadOnlyList<ManifestEpisode
         }
     }
 
-    /// <summary>The files to keep in the cache, one for each path. The chapters' own files come and go with the chapters.</summary>
+    /// <summary>The files to download, one for each path, without those that a chapter names as its own path or canvas.</summary>
     public IReadOnlyList<ManifestAsset> CollectAssets()
     {
         var chapters = Episodes.SelectMany(episode => episode.Chapters);

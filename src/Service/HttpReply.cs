@@ -1,4 +1,4 @@
 namespace Storvane.Service;
 
-/// <summary>A whole HTTP answer; header names are found in any case.</summary>
+/// <summary>A complete HTTP answer. The letter case of header names doesn't matter.</summary>
 public sealed record HttpReply(byte[] Body, IReadOnlyDictionary<string, string> Headers);

@@ -1,6 +1,6 @@
 namespace Storvane.Service;
 
-/// <summary>Where the client finds analytics that may ride along with a request.</summary>
+/// <summary>Provides the analytics that the client sends along with its requests.</summary>
 public interface IAnalyticsSource
 {
     bool HasPending { get; }

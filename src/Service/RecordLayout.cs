@@ -5,7 +5,7 @@ using System.Text.Json;
 
 namespace Storvane.Service;
 
-/// <summary>How a record type lies on the wire, worked out once from its constructor.</summary>
+/// <summary>How a record type is written on the wire. Derived once from its constructor.</summary>
 internal sealed class RecordLayout
 {
     private static readonly ConcurrentDictionary<Type, RecordLayout> Known = new();

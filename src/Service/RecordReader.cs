@@ -36,7 +36,7 @@ internal static class RecordReader<T>
 
     /// <summary>
     /// Members may come in any order, repeatedly (the last one wins) or not at all (null, 0 or false);
-    /// what no member is waiting for is skipped. In code:
+    /// unknown ones are skipped. In code:
     /// <code>
     /// if (reader.TryReadNil()) return null;
     /// var left = reader.ReadMapHeader();

@@ -7,7 +7,7 @@ namespace Storvane.Service;
 /// so that a long download never holds up the service's answers.
 /// </summary>
 /// <param name="limit">How many requests may already be running when another one starts; 0 for any number.</param>
-/// <param name="clock">Measures how long an answer is silent.</param>
+/// <param name="clock">Measures how long nothing arrives.</param>
 public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null, TimeProvider? clock = null) : IDisposable
 {
     private const int MaxReply = 16 << 20;
@@ -33,8 +33,8 @@ public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null,
         return new HttpReply(body.ToArray(), headers);
     }
 
-    /// <summary>Writes an answer as it arrives and returns its headers, whose names are found in any case.</summary>
-    /// <param name="maxLength">The bytes that the answer may have. A longer one fails, so that it can't fill the memory or the disk.</param>
+    /// <summary>Writes an answer as it arrives, and returns its headers. The letter case of their names doesn't matter.</summary>
+    /// <param name="maxLength">In bytes. A longer answer fails, so that it can't fill the memory or the disk.</param>
     /// <param name="progress">Told how many bytes have been written so far.</param>
     /// <exception cref="HttpRequestException">
     /// As for <see cref="Send"/>. Whatever the destination throws, such as an <see cref="IOException"/> of a full disk, passes unchanged.
@@ -44,10 +44,10 @@ public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null,
         CancellationToken cancellation = default) =>
         Receive(request, destination, maxLength, progress, cancellation);
 
-    /// <summary>Changes with all that arrives; null while no answer is waited for.</summary>
+    /// <summary>A number that changes whenever something arrives; null while no request is running.</summary>
     public int? Progress => Volatile.Read(ref _waiting) > 0 ? Volatile.Read(ref _arrived) : null;
 
-    /// <summary>Waits no longer for the answers to the requests that run: they fail as if the connection had been lost.</summary>
+    /// <summary>Ends the running requests, which fail as if the connection had been lost.</summary>
     public void GiveUp()
     {
         _patience.Cancel();
@@ -93,7 +93,7 @@ public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null,
         }
         catch (OperationCanceledException) when (patience.IsCancellationRequested && !cancellation.IsCancellationRequested)
         {
-            throw new HttpRequestException("Nobody waits for the answer any more");
+            throw new HttpRequestException("The request was given up");
         }
         catch (OperationCanceledException) when (silence.IsCancellationRequested && !cancellation.IsCancellationRequested)
         {

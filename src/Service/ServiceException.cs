@@ -7,12 +7,13 @@ public sealed class ServiceException(
 {
     public ResponseStatus Status { get; } = status;
 
-    /// <summary>The service may have done what it was asked for all that: only its answer got lost, or can't be read.</summary>
+    /// <summary>True when the service may have carried out the request, because only its answer got lost or can't be read.</summary>
     public bool IsInDoubt => Status == ResponseStatus.InvalidResponse || InnerException is HttpRequestException
     {
-        HttpRequestError: not (HttpRequestError.NameResolutionError or HttpRequestError.ConnectionError or HttpRequestError.SecureConnectionError)
+        HttpRequestError: not (
+            HttpRequestError.NameResolutionError or HttpRequestError.ConnectionError or HttpRequestError.SecureConnectionError)
     };
 
-    /// <summary>What the service said beside its verdict; empty when no answer came.</summary>
+    /// <summary>The headers of the answer; empty when none came.</summary>
     public IReadOnlyDictionary<string, string> Headers { get; } = headers ?? new Dictionary<string, string>();
 }

@@ -24,6 +24,6 @@ public sealed class ServiceOptions
 
     public Action<string> LogError { get; init; } = _ => { };
 
-    /// <summary>The clock that spaces repeated attempts.</summary>
+    /// <summary>Measures the pauses between repeated attempts.</summary>
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 }

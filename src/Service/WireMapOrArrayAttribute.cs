@@ -1,5 +1,5 @@
 namespace Storvane.Service;
 
-/// <summary>Marks a record in whose place the service may write an array. Nothing is read from it.</summary>
+/// <summary>Marks a record for which the service may send an array instead of a map. The array's content is ignored.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class WireMapOrArrayAttribute : Attribute;

@@ -16,7 +16,7 @@ internal sealed class WireReader(byte[] body)
 {
     public const int MaxDepth = 100;
 
-    /// <summary>Far more than any honest body has. An empty record takes one byte there, and a hundred in memory.</summary>
+    /// <summary>Far more than any real body has. An empty record takes one byte there, but a hundred in memory.</summary>
     private const int MaxItems = 500_000;
 
     private int _position;
@@ -142,7 +142,7 @@ internal sealed class WireReader(byte[] body)
         return entries;
     }
 
-    /// <summary>Reads a text, a whole number or a list of texts, and only the kind of the example if there is one.</summary>
+    /// <summary>Reads a text, a whole number or a list of texts; with an example, only a value of the same kind.</summary>
     public object? ReadParameter(object? example) => example switch
     {
         string => ReadString(),

@@ -8,6 +8,11 @@ public class ApiClientTests
 {
     private const string Status = """{"id":"050001","011002":null}""";
 
+    private static readonly string Save = """
+        {"id":"050004","drama_id":"12","episode_id":"345","story_id":"2","chapter_id":"5","command_id":"9",
+        "point":"4","save_slot":"1","data":"{}"}
+        """.ReplaceLineEndings("");
+
     private readonly FakeService _service = new();
 
     private static ChapterProgress Progress => new(12, 345, 2, 5, 9, 1, "{}");
@@ -25,7 +30,8 @@ public class ApiClientTests
         {
             client => client.LoadGameProgress(12, 345, 1, 1),
             """[{"id":"050008","drama_id":"12","episode_id":"345","chapter_id":"1","save_slot":"1"},""" +
-            $$"""{{Status}},{"id":"080001","drama_id":"12","episode_id":"0"},{"id":"050005","drama_id":"12"},{"id":"050014","drama_id":"12"}]""",
+            $$"""{{Status}},{"id":"080001","drama_id":"12","episode_id":"0"},{"id":"050005","drama_id":"12"},""" +
+            """{"id":"050014","drama_id":"12"}]""",
             "X-appVersion=1.2 X-osType=2 X-referrer= X-versionCheck=1"
         },
         {
@@ -36,16 +42,13 @@ public class ApiClientTests
         },
         {
             client => client.SaveGameProgress(Progress, null, 1, 0.5f),
-            """[{"id":"050004","drama_id":"12","episode_id":"345","story_id":"2","chapter_id":"5","command_id":"9","point":"4","save_slot":"1","data":"{}"},""" +
-            """{"id":"050015","drama_id":"12","nickname":null},""" +
+            $$"""[{{Save}},{"id":"050015","drama_id":"12","nickname":null},""" +
             """{"id":"011006","drama_id":"12","episode_id":"345","chapter_id":"5","systemvol":"1","appvol":"0.5"}]""",
             "X-ignoreError=1"
         },
         {
             client => client.EndChapter(Progress),
-            """[{"id":"050017","drama_id":"12","episode_id":"345","chapter_id":"5"},""" +
-            """{"id":"050004","drama_id":"12","episode_id":"345","story_id":"2","chapter_id":"5","command_id":"9","point":"4","save_slot":"1","data":"{}"},""" +
-            $"{Status}]",
+            $$"""[{"id":"050017","drama_id":"12","episode_id":"345","chapter_id":"5"},{{Save}},{{Status}}]""",
             ""
         },
         {
@@ -71,7 +74,8 @@ public class ApiClientTests
         },
         {
             client => client.RequestAIChat(12, "c", "9", null, ChatMessageType.YesNo, -3, "hi"),
-            """[{"id":"090001","drama_id":12,"conversation_id":"c","command_id":"9","profile_id":null,"type":2,"affection":-3,"message":"hi"}]""",
+            """[{"id":"090001","drama_id":12,"conversation_id":"c","command_id":"9","profile_id":null,"type":2""" +
+            ""","affection":-3,"message":"hi"}]""",
             ""
         },
         {

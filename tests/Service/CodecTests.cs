@@ -27,7 +27,10 @@ public class CodecTests
             "A8 73 74 6F 72 79 5F 69 64 07 AC 65 70 69 73 6F 64 65 5F 74 79 70 65 FF AB 63 68 61 70 74 65 72 5F 6E 75 6D 0C " +
             "A8 64 72 61 6D 61 5F 69 64 CC C8"
         },
-        { new StoreProduct(101, AssetGroup.Ticket, "A", "B", "p1", null, 300, 30, true), "99 65 03 A1 41 A1 42 A2 70 31 C0 CD 01 2C 1E C3" },
+        {
+            new StoreProduct(101, AssetGroup.Ticket, "A", "B", "p1", null, 300, 30, true),
+            "99 65 03 A1 41 A1 42 A2 70 31 C0 CD 01 2C 1E C3"
+        },
         { new LocalProduct(7, "k1", 0, 12, 3, 45, 30, 0, 1), "99 07 A2 6B 31 00 0C 03 2D 1E 00 01" },
         { new PackageUrlReply(new PackageUrl("u")), "81 A6 30 31 30 30 30 33 81 A3 75 72 6C A1 75" },
         { new EmptyReply(), "80" },
@@ -55,13 +58,16 @@ public class CodecTests
         Assert.Equal(record, Decode(record.GetType(), Bytes(hex)));
     }
 
-    /// <summary>Keys come from the names of members, and the local service would follow a renamed one: only this table notices.</summary>
+    /// <summary>
+    /// Keys come from the names of members. The local service uses the same records, so only this table notices a renamed member.
+    /// </summary>
     public static TheoryData<object, string> Keys => new()
     {
         { new AccountInfo(null, true, false), """{"bonus":null,"isNewUser":true,"isPayingUser":false}""" },
         {
             new UserStatus(1, 2, 3, 4, 5, 6, "e", "i"),
-            """{"point":1,"ticket":2,"ruby":3,"lang":4,"free_ticket_time_stamp":5,"video_bonus_time_stamp":6,"email":"e","identifier":"i"}"""
+            """{"point":1,"ticket":2,"ruby":3,"lang":4,"free_ticket_time_stamp":5,"video_bonus_time_stamp":6""" +
+            ""","email":"e","identifier":"i"}"""
         },
         {
             new DramaDetail(1, "v", 2, "t", "p", "c", "d", 3, DramaSex.Male, [], [new(4, "u", "h", "k", "v", 5)]),
@@ -81,8 +87,9 @@ public class CodecTests
             """{"dramas":[{"url":"u","image":"i","package_name":"p","weight":1,"at":["menu"]}]}"""
         },
         {
-            new Trigger(1, "a", "b", "c", "d", "e", "f", "g"),
-            """{"id":1,"title_key":"a","text_key":"b","image_url":"c","trigger_type":"d","trigger_param":"e","action_key":"f","action_param":"g"}"""
+            new Trigger(1, "a", "b", null, "d", "e", "f", "g"),
+            """{"id":1,"title_key":"a","text_key":"b","image_url":null""" +
+            ""","trigger_type":"d","trigger_param":"e","action_key":"f","action_param":"g"}"""
         },
         { new AdBonusInfo(1, "d"), """{"bonus":1,"deeplink":"d"}""" },
         { new ResourceListEntry("u", "x", "h", "k", 5), """["u","x","h","k",5]""" },
@@ -203,7 +210,7 @@ public class CodecTests
     [InlineData("81 A4 72 75 62 79 CD 01", "body ends inside a value")]
     [InlineData("DF 7F FF FF FF", "body ends inside a value")]
     [InlineData("", "body ends inside a value")]
-    public void RefusesTheRestWithAReason(string hex, string message) =>
+    public void OtherFormsAreRefusedWithAReason(string hex, string message) =>
         Assert.Equal(message, Assert.Throws<InvalidDataException>(() => Codec.Decode<CurrencyAmounts>(Bytes(hex))).Message);
 
     [Fact]

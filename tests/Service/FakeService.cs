@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Storvane.Service.Tests;
 
-/// <summary>Answers requests in the test's own process and keeps them; time passes at once.</summary>
+/// <summary>Answers requests within the test's own process and records them. Pauses between attempts take no time.</summary>
 internal sealed class FakeService : HttpMessageHandler
 {
     public List<Request> Requests { get; } = [];
@@ -16,7 +16,8 @@ internal sealed class FakeService : HttpMessageHandler
 
     public string TokenReply { get; set; } = """{"access_token":"t1","token_type":"Bearer","expires_in":"60"}""";
 
-    public ApiClient Client(IAnalyticsSource? analytics = null) => new(Options(new("http://service/")), new RequestRunner(1, this), analytics);
+    public ApiClient Client(IAnalyticsSource? analytics = null) =>
+        new(Options(new("http://service/")), new RequestRunner(1, this), analytics);
 
     public ServiceOptions Options(Uri address, string password = "pass") => new()
     {
@@ -58,7 +59,7 @@ internal sealed class FakeService : HttpMessageHandler
         public HttpStatusCode Http { get; init; } = HttpStatusCode.OK;
     }
 
-    /// <summary>A clock whose timers are due at once; it notes how long they should have taken.</summary>
+    /// <summary>A clock whose timers end at once. It records how long they should have taken.</summary>
     public sealed class HurriedClock : TimeProvider
     {
         public List<double> Waits { get; } = [];

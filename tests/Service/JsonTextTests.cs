@@ -6,7 +6,8 @@ public class JsonTextTests
 {
     [Theory]
     [InlineData("92 81 A2 69 64 A6 30 35 30 30 30 31 C0", """[{"id":"050001"},null]""")]
-    [InlineData("94 CD 01 2C FF D3 80 00 00 00 00 00 00 00 CF FF FF FF FF FF FF FF FF", "[300,-1,-9223372036854775808,18446744073709551615]")]
+    [InlineData(
+        "94 CD 01 2C FF D3 80 00 00 00 00 00 00 00 CF FF FF FF FF FF FF FF FF", "[300,-1,-9223372036854775808,18446744073709551615]")]
     [InlineData("A5 22 0A 01 C3 A9", "\"\\\"\\n\u0001é\"")]
     [InlineData("93 C4 03 01 02 03 C2 C1", """["AQID",false,null]""")]
     [InlineData("82 01 C3 C0 80", """{"1":true,"null":{}}""")]

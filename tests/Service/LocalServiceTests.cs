@@ -26,7 +26,7 @@ public sealed class LocalServiceTests : IDisposable
     }
 
     [Fact]
-    public async Task AnEveningsReadingIsThereTheNextDay()
+    public async Task ProgressAndPurchasesAreKeptUntilTheNextDay()
     {
         // Signing in, and the way to the content.
         var languages = (await _client.DownloadLanguageList("test.tram")).Languages!;
@@ -171,11 +171,12 @@ public sealed class LocalServiceTests : IDisposable
     [InlineData("cut token 3", "Unauthorized: Oauth failed")]
     [InlineData("cut files", "fine")]
     [InlineData("none", "fine")]
-    public async Task EveryFaultReachesTheOneWhoCanAct(string fault, string outcome)
+    public async Task EveryFaultIsReportedInItsOwnWay(string fault, string outcome)
     {
         var heard = "";
         _client.OnUpdateRequired = () => heard = "update";
-        _client.OnMaintenance = notice => heard = notice is { Till: > 0, Link: not null, LinkRu: not null } ? "maintenance with an end" : "maintenance";
+        _client.OnMaintenance = notice =>
+            heard = notice is { Till: > 0, Link: not null, LinkRu: not null } ? "maintenance with an end" : "maintenance";
 
         File.WriteAllText(Path.Combine(_story.Folder, "service-fault"), fault + "\n");
         try

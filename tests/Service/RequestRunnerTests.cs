@@ -17,7 +17,7 @@ public sealed class RequestRunnerTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact(Timeout = 60_000)]
-    public async Task SilentServersGiveTheirPlacesBack()
+    public async Task RequestsWithoutAnAnswerEndAndLetOthersRun()
     {
         using var runner = new RequestRunner(1, clock: _clock);
         var silent = new[] { runner.Send(Request), runner.Send(Request) };
@@ -121,7 +121,7 @@ public sealed class RequestRunnerTests : IDisposable
         }
     }
 
-    /// <summary>A clock that stands still until all its timers are to run out.</summary>
+    /// <summary>A clock that stands still until <see cref="RunOut"/> ends all its timers.</summary>
     private sealed class Clock : TimeProvider
     {
         private readonly List<Action> _timers = [];
@@ -167,7 +167,8 @@ public sealed class RequestRunnerTests : IDisposable
 
         private sealed class Zeros : MemoryStream
         {
-            public override ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken cancellationToken = default) => new(buffer.Length);
+            public override ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken cancellationToken = default) =>
+                new(buffer.Length);
         }
     }
 }

@@ -6,7 +6,8 @@ namespace Storvane.Service.Tests;
 internal static class Sample
 {
     public static readonly DramaDetail Drama = new(
-        7, "1", 1, "Night tram", "test.tram", "", "", 1, DramaSex.Female, [new(70, "e1", "One", "", 1, 0, 3, 7), new(71, "e2", "Two", "", 2, 0, 2, 7)], null);
+        7, "1", 1, "Night tram", "test.tram", "", "", 1, DramaSex.Female,
+        [new(70, "e1", "One", "", 1, 0, 3, 7), new(71, "e2", "Two", "", 2, 0, 2, 7)], null);
 
     public static readonly StartupReply Startup = new(
         new(new(1, 2), true, false),

@@ -30,6 +30,6 @@ public sealed record DramaManifestsReply([WireKey(ApiCodes.DramaManifests)] IRea
 /// <summary>What a search found; <c>NewFlg</c> is not 0 for a new drama.</summary>
 public sealed record DramaSearchHit(int DramaId, string? Title, string? Comment, int NewFlg, string? PackageName);
 
-/// <summary>The service may answer with an array instead, whatever it holds; it is read as no hits.</summary>
+/// <summary>The service may answer with an array instead, which means no hits, whatever it contains.</summary>
 [WireMapOrArray]
 public sealed record DramaSearchReply([WireKey(ApiCodes.DramaSearch)] IReadOnlyList<DramaSearchHit?>? Hits);

@@ -1,6 +1,6 @@
 namespace Storvane.Service;
 
-/// <summary>Everything that the shell needs to know before it shows a drama.</summary>
+/// <summary>Everything that the application needs to know before it shows a drama.</summary>
 public sealed record StartupReply(
     [WireKey(ApiCodes.Account)] AccountInfo? Account,
     [WireKey(ApiCodes.PromotedDramas)] PromotedDramaList? PromotedDramas,
@@ -35,7 +35,7 @@ public sealed record MinigameStatus(string? Game, bool Badge, bool IsAvailable, 
 
 public sealed record AdBonusInfo(int Bonus, string? Deeplink);
 
-/// <summary>A pop-up that the shell shows when its condition is met.</summary>
+/// <summary>A pop-up that the application shows when its condition is met.</summary>
 public sealed record Trigger(
     int Id,
     string? TitleKey,
@@ -46,7 +46,7 @@ public sealed record Trigger(
     string? ActionKey,
     string? ActionParam);
 
-/// <summary>A place in a drama. Nothing of it travels: it is written as an empty array, and read from any.</summary>
+/// <summary>A place in a drama. Its members are never sent: it is written as an empty array, and read from any array.</summary>
 [WireArray]
 public sealed record EpisodeRef
 {
