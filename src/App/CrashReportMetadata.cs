@@ -3,7 +3,7 @@ using Storvane.Host;
 namespace Storvane.App;
 
 /// <summary>
-/// Short codes that tell a crash report what the program was about. An empty one says that nothing of the kind was going on.
+/// Short codes that tell in a crash report what the program was doing. An empty one means that nothing of that kind was going on.
 /// </summary>
 public sealed class CrashReportMetadata(CrashLog log)
 {

@@ -1,6 +1,6 @@
 namespace Storvane.App;
 
-/// <summary>What balances and prices are counted in; screens keep their pictures in this order.</summary>
+/// <summary>What balances and prices are counted in, in the order in which the service numbers them.</summary>
 public enum Currency
 {
     Ruby,

@@ -21,7 +21,7 @@ public sealed partial class GameClient
 
         var reply = await _api.DownloadResourcesList(_dramaId, _packageName, [.. assets.Values.Distinct()], cancellation);
         var entries = Filled(reply.Resources).DistinctBy(entry => entry.Hash).ToDictionary(entry => entry.Hash ?? "");
-        // No drama is without files. Taken at its word, such an answer would empty the cache.
+        // Every drama has files, so an empty list is a fault of the service. It would empty the cache.
         if (entries.Count == 0)
             throw new ClientException("Unable to download resources list");
         return _resources =

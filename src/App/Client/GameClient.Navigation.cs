@@ -52,7 +52,7 @@ public sealed partial class GameClient
         }
         catch (ServiceException refusal) when ((episode, chapter) == (1, 1) && !refusal.IsInDoubt)
         {
-            // Nothing can be refused to somebody who only wants to begin.
+            // The very first chapter can always be begun anew, whatever the service says.
             return new ChapterMove(await ResetGameProgress(data, cancellation), null);
         }
     }

@@ -4,16 +4,18 @@ namespace Storvane.App;
 
 public sealed partial class GameClient
 {
-    /// <summary>Each language has one, beside its place in the story.</summary>
+    /// <summary>Each language has its own, beside the file with the reader's place.</summary>
     private Stored<Payment>? _paymentFile;
 
-    /// <summary>A move is being paid for, so that the service may know a newer place than this machine.</summary>
+    /// <summary>Whether a move to another chapter is being paid for. The service may then know a newer place than this machine.</summary>
     public bool IsMoving => OpenPayment?.place is not null;
 
-    /// <summary>What nobody knows yet whether it was paid, or what was paid and hasn't been taken.</summary>
+    /// <summary>A payment that may or may not have been made, or a paid move whose place isn't saved yet.</summary>
     private Payment? OpenPayment => _paymentFile?.Read() is { what: not null } payment ? payment : null;
 
-    /// <summary>The move that was paid for without an answer, also in an earlier run; null when there is none.</summary>
+    /// <summary>
+    /// Finds out whether a move was paid for although its answer got lost, also in an earlier run of the program. Null when there is none.
+    /// </summary>
     public async Task<ChapterMove?> FindPaidMove(CancellationToken cancellation = default)
     {
         if (OpenPayment is not { } payment)
@@ -24,14 +26,14 @@ public sealed partial class GameClient
         return null;
     }
 
-    /// <summary>To be called when the place of a <see cref="ChapterMove"/> is in its file.</summary>
+    /// <summary>To be called when the place of a <see cref="ChapterMove"/> has been saved on this machine.</summary>
     public void CompleteMove() => ClosePayment();
 
     /// <summary>
-    /// Asks for something that costs. Should the answer get lost, the balances tell whether it was done; asked for again, it would be
-    /// paid twice. When they can't be had either, the next payment finds out first.
+    /// Requests something that costs the reader something. If the answer gets lost, the balances show whether it was paid: a second request
+    /// could charge the reader twice. If the balances can't be fetched either, the next payment checks them first.
     /// </summary>
-    /// <returns>Null when it was done and only the balances are known.</returns>
+    /// <returns>Null when it was paid but the answer got lost.</returns>
     private async Task<T?> Pay<T>(
         string what, (int Rubies, int Tickets, int Points) price, SaveData? place, Func<Task<T>> request, CancellationToken cancellation)
         where T : class
@@ -57,7 +59,7 @@ public sealed partial class GameClient
             throw;
         }
 
-        // A move is only over when its place has been taken.
+        // A move stays open until its place has been saved.
         T? Finish(T? reply)
         {
             if (place is null)

@@ -88,7 +88,7 @@ public sealed partial class GameClient
         _analytics?.SetContext(episode, chapter, _drama?.choiceMetrics?.GetValueOrDefault(data.chapterId ?? ""));
     }
 
-    /// <summary>Null for a save that leads nowhere in this drama.</summary>
+    /// <summary>Null when the drama has no such chapter.</summary>
     private async Task<ServerSave?> ConvertSaveData(SaveRecord save, string? nickname, CancellationToken cancellation)
     {
         var episode = Episodes.ElementAtOrDefault(save.StoryId - 1);
@@ -97,7 +97,7 @@ public sealed partial class GameClient
 
         if (RecordJson.Read<SaveData>(save.Data) is { episodeId.Length: > 0, chapterId.Length: > 0 } place)
         {
-            // The service may have moved the reader on since: then its numbers are newer than the place.
+            // If the service has moved the reader to another chapter since, its numbers are newer than the stored place.
             return GetChapterPosition(place.chapterId) == (save.StoryId, save.ChapterId)
                 ? new ServerSave(place, SaveOrigin.Reader)
                 : new ServerSave(place.BeginChapter(episode.id, chapter.id, place.variables), SaveOrigin.Move);
@@ -132,8 +132,8 @@ public sealed partial class GameClient
     }
 
     /// <summary>
-    /// Older saves count the lines of a script that no longer exists; a file beside the chapter says which commands took their
-    /// places. Without that file the chapter begins anew, but not merely because the network fails.
+    /// Older saves have the line number of a script that no longer exists. A file beside the chapter says which commands have replaced its
+    /// lines. Null when the drama lists no such file, and the chapter begins anew; if it can't be downloaded, that is an exception.
     /// </summary>
     private async Task<string?> FindCommand(DramaData.Chapter chapter, int line, CancellationToken cancellation)
     {

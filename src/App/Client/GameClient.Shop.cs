@@ -10,7 +10,7 @@ public sealed partial class GameClient
     /// <summary>Null until the progress has been loaded.</summary>
     private IReadOnlyList<LocalProduct>? _localProducts;
 
-    /// <summary>Each line of applications has pages and texts of its own.</summary>
+    /// <summary>Which group of applications this one belongs to. Each group has its own web pages and texts.</summary>
     private string Line =>
         _packageName.StartsWith("Zelvar", StringComparison.Ordinal) ? "Bl" : _dramaSex == DramaSex.Male ? "Male" : "Female";
 
@@ -51,7 +51,7 @@ public sealed partial class GameClient
         return (Filled(reply.TransactionIds), View(reply.Status));
     }
 
-    /// <summary>Buys a choice within the story. Answers all choices that are paid for, with how often each was bought.</summary>
+    /// <summary>Buys a choice within the story. Returns all choices that cost something, with how often each was bought.</summary>
     public async Task<(IReadOnlyList<LocalProduct> Products, UserStatusView? Status)> RequestLocalPurchase(
         string? key, int count = 1, CancellationToken cancellation = default)
     {
@@ -67,7 +67,9 @@ public sealed partial class GameClient
         return (_localProducts ?? [], View(reply?.Status ?? _status));
     }
 
-    /// <summary>The choices of the story that are paid for. Owned are those with a <see cref="LocalProduct.PurchasedCount"/>.</summary>
+    /// <summary>
+    /// The choices of the story that cost something. The reader owns those with a <see cref="LocalProduct.PurchasedCount"/>.
+    /// </summary>
     public IReadOnlyList<LocalProduct> GetLocalProducts() =>
         _localProducts ?? throw new ClientException("Unable to get local products");
 
@@ -99,7 +101,7 @@ public sealed partial class GameClient
     public Task<UserStatusView?> RequestMinigameAdBonus(CancellationToken cancellation = default) =>
         Earn(async () => (await _api.RequestMinigameAdBonus(cancellation)).Status, cancellation);
 
-    /// <summary>Begins a round of the minigame; its outcome is certain from now on, and so are the balances.</summary>
+    /// <summary>Begins a round of the minigame. The service decides its outcome and changes the balances at once.</summary>
     public async Task<(MinigameStartResult Result, UserStatusView? Status)> RequestMinigameStart(CancellationToken cancellation = default)
     {
         var reply = await _api.RequestMinigameStart(cancellation);
@@ -148,7 +150,7 @@ public sealed partial class GameClient
     }
 
     /// <summary>Says something to a character of the story and gives its answer.</summary>
-    /// <param name="conversationId">Of the caller's making, the same until the conversation ends.</param>
+    /// <param name="conversationId">Chosen by the caller, and the same until the conversation ends.</param>
     public async Task<AIChatMessage> RequestAIChat(
         string conversationId,
         string commandId,
@@ -162,7 +164,7 @@ public sealed partial class GameClient
         return reply.Answer ?? throw new ClientException("The character has no answer");
     }
 
-    /// <summary>If only the answer to a reward got lost, the balances have it all the same.</summary>
+    /// <summary>Requests a reward in points. If the answer gets lost, the balances show whether it was granted.</summary>
     private async Task<UserStatusView?> Earn(Func<Task<UserStatus?>> request, CancellationToken cancellation)
     {
         var before = _status?.Point;
@@ -201,7 +203,7 @@ public sealed partial class GameClient
             placement != BannerPlacement.Other && names?.Contains(placement.ToString().ToLowerInvariant()) == true),
     ];
 
-    /// <summary>The purchase stays a success even if the service doesn't hear that this program knows of it.</summary>
+    /// <summary>Confirms to the service that its answer has arrived. The purchase is a success even if that fails.</summary>
     private async void CompletePurchase(IReadOnlyList<string?>? transactionIds)
     {
         try

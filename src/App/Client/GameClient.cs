@@ -6,8 +6,8 @@ namespace Storvane.App;
 
 /// <summary>
 /// The application's one client of the service. It keeps what the login said and gives the screens what they show.
-/// What fails is an exception whose message goes to the error dialog, and can be tried again; after an
-/// <see cref="OperationCanceledException"/> there is nothing to say, because a maintenance or an update has taken over.
+/// An operation that fails throws an exception and can be tried again. After an <see cref="OperationCanceledException"/> show no
+/// error: either the caller has cancelled it, or the reader is being told of a maintenance or an update.
 /// </summary>
 public sealed partial class GameClient
 {
@@ -81,7 +81,7 @@ public sealed partial class GameClient
         set => _api.OnUpdateRequired = value;
     }
 
-    /// <summary>Brings the service's answers. What is given up there is asked for again, unless it costs something.</summary>
+    /// <summary>Sends the requests. One that is given up there is sent again, unless that could cost the reader something.</summary>
     public RequestRunner Requests { get; } = new(1);
 
     /// <summary>Signs in and opens the drama, which is only downloaded when it has changed. Choose a language first.</summary>
@@ -179,7 +179,7 @@ public sealed partial class GameClient
             ? content
             : throw new ClientException($"{file.Path} didn't arrive", "CDN_ERROR");
 
-    /// <summary>The manifest counts episodes and chapters as the drama does, and names neither.</summary>
+    /// <summary>The manifest has no ids for episodes and chapters, but the same order as the drama.</summary>
     private static Dictionary<string, Dictionary<string, string>> ChoiceMetrics(ContentManifest content, DramaData drama)
     {
         var metrics = new Dictionary<string, Dictionary<string, string>>();

@@ -20,7 +20,7 @@ public sealed class InstallIdentity(Preferences preferences)
 
     public string GetStoredGuid() => preferences.GetText(GuidKey);
 
-    /// <summary>Takes both from a copy that would have noticed damage.</summary>
+    /// <summary>Takes both from the second copy, which has a checksum and is therefore more reliable than the preferences.</summary>
     public void Restore(string uuid, string guid)
     {
         if ((GetStoredUuid(), GetStoredGuid()) == (uuid, guid))

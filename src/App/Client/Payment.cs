@@ -3,28 +3,31 @@ using Storvane.Service;
 namespace Storvane.App;
 
 /// <summary>
-/// What the reader is about to pay for. It is in a file before it is asked for: should the answer get lost, or the program end before it
-/// comes, then the balances tell whether it was paid.
+/// What the reader is about to pay for. It is written to a file before the service is asked. If the answer gets lost, or the program
+/// ends before it comes, the balances show whether it was paid.
 /// </summary>
 public sealed class Payment
 {
-    /// <summary>The soonest that a free ticket follows a payment, in seconds, while the balance before it was too high for any.</summary>
+    /// <summary>
+    /// Free tickets come only while the reader has few. If none was due before the payment, the next one comes after this many seconds at
+    /// the earliest.
+    /// </summary>
     private const int SoonestFreeTicket = 60;
 
-    /// <summary>The same for the same wish; null when there is none.</summary>
+    /// <summary>Names what is paid for, to recognise it when the reader tries again; null when no payment is open.</summary>
     public string? what;
 
-    /// <summary>Where it leads to in the story; null when it leads nowhere.</summary>
+    /// <summary>The place in the story that a move leads to; null for anything else.</summary>
     public SaveData? place;
 
-    /// <summary>What is left of each balance at most once it is paid.</summary>
+    /// <summary>The most that can be left of each balance once it is paid.</summary>
     public int rubies, tickets, points;
 
-    /// <summary>In Unix seconds: from then on a free ticket may have come and hide the price of one.</summary>
+    /// <summary>In Unix seconds. From then on a free ticket may have come, and the balance no longer shows that one was spent.</summary>
     public int nextFreeTicket;
 
     /// <param name="before">The balances that it is paid from.</param>
-    /// <param name="price">0 in what costs nothing.</param>
+    /// <param name="price">0 for each currency that isn't needed.</param>
     internal static Payment For(string what, UserStatus before, (int Rubies, int Tickets, int Points) price, SaveData? place) => new()
     {
         what = what,

@@ -8,6 +8,6 @@ public sealed record ShopProduct(
     string? ProductId, Currency Currency, int Amount, int Bonus, string? Title, string? Description, string? PriceText, bool Featured);
 
 /// <summary>An exchange of one currency for another.</summary>
-/// <param name="Id">To ask for this exchange by.</param>
+/// <param name="Id">What <see cref="GameClient.RequestExchange"/> takes.</param>
 public sealed record ExchangeProduct(
     string Id, Currency Currency, int Amount, Currency PriceCurrency, int Price, string? Title, string? Description);

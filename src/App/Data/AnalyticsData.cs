@@ -8,7 +8,7 @@ namespace Storvane.App;
 /// </summary>
 public abstract class AnalyticsData
 {
-    /// <summary>By this the service says which events it has taken.</summary>
+    /// <summary>The service names the events that it has stored by this id.</summary>
     public string id = RandomNumberGenerator.GetString("abcdefghijklmnopqrstuvwxyz0123456789", 8);
 
     public abstract string type { get; }

@@ -3,7 +3,7 @@ using Storvane.Player;
 
 namespace Storvane.App;
 
-/// <summary>The shell's own records in the program's data folder, and the writes that wait for a quieter moment.</summary>
+/// <summary>Reads and writes the application's own records in the program's data folder, at once or a little later.</summary>
 public sealed class LocalRecords(LocalStore store)
 {
     /// <summary>Seconds until a write that failed is tried again, as when the disk was full for a while.</summary>
@@ -27,13 +27,13 @@ public sealed class LocalRecords(LocalStore store)
         Finish(name);
         if (store.LoadBytes(name) is not { } file || file.Length > maxSize)
             return null;
-        // A file can name its record as another version of the program did.
+        // Another version of the program may have stored the record under another type name.
         Func<string, Type?>? renamed = typeof(T).IsGenericType ? null : _ => typeof(T);
         return BinarySerializer.Deserialize<T>(file, error => Log.Warn($"Unable to load {name}: {error}"), renamed);
     }
 
     /// <summary>
-    /// Writes now, also for whoever waits for a write of the same file. False when that fails, which is logged; it is tried again then.
+    /// Writes at once, which also settles a later write of the same file. False when it fails; that is logged, and tried again later.
     /// </summary>
     public bool Write(string name, object record)
     {
@@ -46,7 +46,8 @@ public sealed class LocalRecords(LocalStore store)
         return isWritten;
     }
 
-    /// <summary>Writes the record as it will be by then. Further changes don't put that off.</summary>
+    /// <summary>Writes the record after some seconds, with all changes until then. Calling it again doesn't delay the write.</summary>
+    /// <param name="onWritten">Replaces that of an earlier call for the same file.</param>
     public void WriteLater(string name, object record, double seconds, Action? onWritten)
     {
         var left = _waiting.TryGetValue(name, out var earlier) ? Math.Min(earlier.Left, seconds) : seconds;

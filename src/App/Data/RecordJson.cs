@@ -7,7 +7,7 @@ public static class RecordJson
 {
     private static readonly JsonSerializerOptions Format = new() { IncludeFields = true };
 
-    /// <summary>Writes the members of the record's own class, however it is declared.</summary>
+    /// <summary>Writes all members of the record, also those that the declared type of the variable doesn't have.</summary>
     public static string Write(object record) => JsonSerializer.Serialize(record, record.GetType(), Format);
 
     /// <summary>Null for a text that holds no such record.</summary>

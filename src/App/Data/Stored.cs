@@ -1,6 +1,6 @@
 namespace Storvane.App;
 
-/// <summary>One record in a file of its own. The file before the last is kept, should the last be damaged.</summary>
+/// <summary>One record in a file of its own. The version before is kept as well, in case the file gets damaged.</summary>
 public sealed class Stored<T>(LocalRecords records, string name) where T : class
 {
     /// <summary>Null when there is none yet, or none that can be read.</summary>
@@ -11,7 +11,7 @@ public sealed class Stored<T>(LocalRecords records, string name) where T : class
     public bool Write(T record) => records.Write(name, record);
 
     /// <summary>Writes once for a burst of changes: so many seconds after the first of them, or when the program ends.</summary>
-    /// <param name="onWritten">Takes the place of an earlier call's.</param>
+    /// <param name="onWritten">Replaces that of an earlier call.</param>
     public void WriteSoon(T record, double seconds = 1, Action? onWritten = null) =>
         records.WriteLater(name, record, seconds, onWritten);
 }

@@ -18,7 +18,9 @@ public sealed class CachedWebProvider(string? folder = null) : ResourceProvider
     /// <summary>The hosts that were too slow, and until when they aren't asked again.</summary>
     private readonly Dictionary<string, DateTime> _slowHosts = [];
 
-    /// <summary>The folder that paths lie in when they are no full addresses. Full ones must lie there too, unless others are allowed.</summary>
+    /// <summary>
+    /// What relative paths are relative to. Full addresses must lie below it, too, unless <see cref="AllowOtherAddresses"/> is set.
+    /// </summary>
     public Uri? BaseAddress
     {
         get;
@@ -27,7 +29,7 @@ public sealed class CachedWebProvider(string? folder = null) : ResourceProvider
 
     public bool AllowOtherAddresses { get; init; }
 
-    /// <summary>These pictures are decoration: nobody waits longer for one. It is there the next time.</summary>
+    /// <summary>The longest wait for a picture, as they are only decoration. It goes on loading, and is there the next time.</summary>
     internal TimeSpan Patience { get; init; } = TimeSpan.FromSeconds(3);
 
     protected override bool TryGetUrlImplementation(string path, [NotNullWhen(true)] out string? url)
@@ -52,7 +54,7 @@ public sealed class CachedWebProvider(string? folder = null) : ResourceProvider
         }
         catch (Exception error)
         {
-            // Whatever it is, whoever waits gets an answer.
+            // Whatever went wrong, the caller must get an answer.
             Log.Warn($"{path} can't be downloaded: {error.Message}");
         }
         onLoaded(content);
@@ -60,7 +62,7 @@ public sealed class CachedWebProvider(string? folder = null) : ResourceProvider
 
     private async Task<byte[]> Load(string url)
     {
-        // Addresses are longer than file names may be, and have other letters.
+        // An address can be too long for a file name, and have characters that aren't allowed there.
         var file = folder is null ? null : Path.Combine(folder, Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(url))));
         try
         {

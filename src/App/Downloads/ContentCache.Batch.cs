@@ -16,12 +16,12 @@ public sealed partial class ContentCache
     public int GetDownloadSizeKb(IEnumerable<string>? paths) => Missing(paths).Sum(resource => resource.SizeKb);
 
     /// <summary>
-    /// Brings the files that aren't in the folder yet, one after the other. What has come stays: the next attempt fetches only the rest.
-    /// Answers how many files were missing.
+    /// Downloads the files that aren't in the folder yet, one after the other. After a failure, the next call downloads only the rest.
+    /// Returns how many files were missing.
     /// </summary>
-    /// <param name="onProgress">Hears of each missing file, before and after, and of large ones meanwhile.</param>
+    /// <param name="onProgress">Called before and after each missing file, and during large ones.</param>
     /// <param name="preserveExtraSpaceMb">Room that must be left on this machine afterwards.</param>
-    /// <exception cref="ClientException">"NOT_ENOUGH_AVAILABLE_SPACE", or "resource download error" for any other reason.</exception>
+    /// <exception cref="ClientException">A file couldn't be downloaded, or the disk has no room, which has a text of its own.</exception>
     public async Task<int> Download(
         IEnumerable<string>? paths,
         Action<DownloadProgress>? onProgress = null,
@@ -54,7 +54,8 @@ public sealed partial class ContentCache
 
         static ClientException OutOfSpace() => new("The disk has no room for the download", "NOT_ENOUGH_AVAILABLE_SPACE");
 
-        // Tells of large files in steps. Word of a step may come late, and the steps begin anew when the file does.
+        // Reports large files in steps. A report can come late, when the next file has begun, and the bytes start from 0 when a download
+        // is repeated.
         Progress<long> Within(ResourceInfo resource)
         {
             var (before, shown) = (done, 0);

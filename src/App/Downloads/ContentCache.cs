@@ -5,15 +5,15 @@ using Storvane.Player;
 namespace Storvane.App;
 
 /// <summary>
-/// The files of a drama: from a folder on this machine, or else from the content store, after which they are in the folder.
-/// Paths are found whatever their letter case and kind of slash.
+/// The files of a drama, from a folder on this machine. Missing ones are downloaded from the content store and kept there.
+/// In paths, letter case and the kind of slash don't matter.
 /// </summary>
 public sealed partial class ContentCache : ResourceProvider
 {
     private readonly OrderedDictionary<string, ResourceInfo> _resources = [];
     private readonly string? _folder;
 
-    /// <summary>Whether the drama's hashes tell anything about the content, as far as that is known.</summary>
+    /// <summary>False once a file has shown that this drama's hashes aren't digests of the content.</summary>
     private volatile bool _listsDigests = true;
 
     /// <param name="folder">Null to keep nothing.</param>
@@ -29,7 +29,7 @@ public sealed partial class ContentCache : ResourceProvider
         }
     }
 
-    /// <summary>Whether a story that asks for a file that isn't in the folder has to wait for it, or gets nothing.</summary>
+    /// <summary>Whether files that aren't in the folder are downloaded when the story asks for them; otherwise it gets nothing.</summary>
     public bool AllowDownload { get; init; } = true;
 
     /// <summary>The cache of a drama's content package, in the program's own folder for such files.</summary>
@@ -42,7 +42,7 @@ public sealed partial class ContentCache : ResourceProvider
         return new(resources, folder) { FreeMegabytes = () => folders.FreeMegabytes };
     }
 
-    /// <summary>What all spellings of a path have in common.</summary>
+    /// <summary>Makes all spellings of a path the same.</summary>
     internal static string Normalize(string path) => path.Replace('\\', '/').ToLowerInvariant();
 
     /// <summary>Deletes the cached files that no longer belong to the drama, and what a killed download left.</summary>
@@ -64,7 +64,7 @@ public sealed partial class ContentCache : ResourceProvider
         }
     }
 
-    /// <summary>Deletes the cached files that aren't what they were, as after a fault of the disk, so that they are fetched again.</summary>
+    /// <summary>Deletes damaged files from the cache, so that they are downloaded again.</summary>
     public Task RemoveDamagedFiles() => Task.Run(() =>
     {
         foreach (var resource in _resources.Values)
@@ -102,7 +102,8 @@ public sealed partial class ContentCache : ResourceProvider
     protected override bool ListImplementation(string? subPath, Action<string[]?> onReady)
     {
         var start = Normalize(subPath ?? "");
-        onReady([.. _resources.Keys.Where(path => path.StartsWith(start, StringComparison.Ordinal)).Select(path => path[start.Length..])]);
+        var paths = _resources.Keys.Where(path => path.StartsWith(start, StringComparison.Ordinal));
+        onReady([.. paths.Select(path => path[start.Length..])]);
         return true;
     }
 
@@ -154,8 +155,8 @@ public sealed partial class ContentCache : ResourceProvider
     }
 
     /// <summary>
-    /// Enciphered files have grown to whole blocks, and no longer have the digest that the drama lists. And a drama that is still being
-    /// made lists versions, which are no digests.
+    /// Whether the content has the digest that the drama lists. Some files can't be checked and count as whole: enciphered ones, because
+    /// they are padded to full blocks, and those of a drama in development, which lists version numbers instead of digests.
     /// </summary>
     private bool IsWhole(ResourceInfo resource, byte[] content) =>
         IsEnciphered(resource) || !_listsDigests || !ContentStore.HasDigest(resource) || ContentStore.IsListed(resource, content);
@@ -177,7 +178,7 @@ public sealed partial class ContentCache : ResourceProvider
         }
     }
 
-    /// <param name="doubtful">What is in the cache, but seems to be damaged. It has to do when the store has nothing better.</param>
+    /// <param name="doubtful">The content in the cache, which seems to be damaged. It is used if the download fails.</param>
     private async void Fetch(ResourceInfo resource, byte[]? doubtful, Action<byte[]?> onLoaded)
     {
         FetchedFile? file = null;
@@ -190,7 +191,7 @@ public sealed partial class ContentCache : ResourceProvider
         }
         catch (Exception error)
         {
-            // Whatever it is, whoever waits gets an answer.
+            // Whatever went wrong, the caller must get an answer.
             Log.Warn($"{resource.Path} can't be kept and will be downloaded again", error);
         }
         if (doubtful is not null && file?.Content.AsSpan().SequenceEqual(doubtful) == true)
@@ -198,7 +199,7 @@ public sealed partial class ContentCache : ResourceProvider
         onLoaded(file?.Content ?? doubtful);
     }
 
-    /// <summary>Unchecked content serves once, but in the folder it would be taken for the right one for ever.</summary>
+    /// <summary>Keeps only checked content. A wrong file in the folder would never be replaced.</summary>
     private void Keep(ResourceInfo resource, FetchedFile file)
     {
         if (LocalPath(resource) is not { } path)

@@ -5,11 +5,11 @@ using Storvane.Service;
 
 namespace Storvane.App;
 
-/// <summary>A file as it came.</summary>
-/// <param name="IsChecked">Its content is what the store or the drama says.</param>
+/// <summary>A file that has been downloaded or read from the cache.</summary>
+/// <param name="IsChecked">Whether its content has the digest that the store or the drama names.</param>
 internal sealed record FetchedFile(byte[] Content, bool IsChecked);
 
-/// <summary>The store outside that keeps the files of all dramas. What doesn't arrive whole is asked for again.</summary>
+/// <summary>Downloads files from the store that has those of all dramas. A file that arrives damaged is downloaded again.</summary>
 internal static class ContentStore
 {
     private const int Attempts = 5;
@@ -19,11 +19,11 @@ internal static class ContentStore
 
     private const string Customer = "x-amz-server-side-encryption-customer-";
 
-    /// <summary>Brings the files.</summary>
+    /// <summary>Runs the downloads.</summary>
     public static RequestRunner Requests { get; } = new(4);
 
-    /// <summary>Null when the file can't be had; that is logged.</summary>
-    /// <param name="progress">Hears the bytes that have come; begins anew with each attempt.</param>
+    /// <summary>Null when the file can't be downloaded, which is logged.</summary>
+    /// <param name="progress">Told how many bytes have come; begins at 0 again with each attempt.</param>
     public static async Task<FetchedFile?> Fetch(
         ResourceInfo file, IProgress<long>? progress = null, CancellationToken cancellation = default)
     {
@@ -40,7 +40,7 @@ internal static class ContentStore
                     return new FetchedFile(content, IsListed(file, content));
                 if (digest == Digest(content))
                     return new FetchedFile(content, IsChecked: true);
-                failure = "its content isn't what the store says";
+                failure = "its content doesn't have the store's digest";
             }
             catch (Exception error) when (error is HttpRequestException or UriFormatException)
             {
@@ -51,7 +51,7 @@ internal static class ContentStore
         return null;
     }
 
-    /// <summary>Whether the file's hash tells anything about its content.</summary>
+    /// <summary>Whether the file's hash has the length of a digest. Otherwise it is a version number.</summary>
     public static bool HasDigest(ResourceInfo file) => file.Hash.Length == 2 * MD5.HashSizeInBytes;
 
     /// <summary>Whether this is the content that the drama lists for the file.</summary>

@@ -4,12 +4,11 @@ using Storvane.Host;
 namespace Storvane.App;
 
 /// <summary>
-/// A light that wanders along the upper edge while the service is asked, where it covers nobody's words. Nothing else can be pressed
-/// meanwhile.
+/// A light that moves along the upper edge, where it covers no text, while the reader waits for the service. It blocks all other controls.
 /// </summary>
 internal sealed class BusyIndicator : Control
 {
-    /// <summary>Parts of the window's width, and ways across it in a second.</summary>
+    /// <summary>The light's length in widths of the window, and how often it crosses the window in a second.</summary>
     private const float LightLength = 0.4f, Speed = 0.8f;
 
     private static readonly SKPaint Track = new() { Color = Theme.Night.WithAlpha(0xC0) };

@@ -5,7 +5,7 @@ using Storvane.Host;
 
 namespace Storvane.App;
 
-/// <summary>What is seen until the story is there: a picture, and under it how much has come.</summary>
+/// <summary>The screen that shows until the story is ready: a picture, with the progress of downloads below.</summary>
 public sealed class LoadingScreenUI : Overlay
 {
     private static readonly TextStyle Soft = Theme.Small with { Align = TextAlign.Center, Halo = Theme.Night };
@@ -29,7 +29,7 @@ public sealed class LoadingScreenUI : Overlay
         Add(new NightPicture(), name, news);
     }
 
-    /// <summary>From 0 to 1. The bar is there with the first news.</summary>
+    /// <summary>From 0 to 1. The bar appears with the first call.</summary>
     public void SetProgress(float fraction)
     {
         _progressBar.Visible = true;
@@ -48,7 +48,7 @@ public sealed class LoadingScreenUI : Overlay
         _version.Text = text ?? "";
     }
 
-    /// <summary>A screen that is shown afresh has no news yet.</summary>
+    /// <summary>Showing the screen again hides the progress of the last download.</summary>
     public void SetVisible(bool visible)
     {
         if (visible && Visible)
@@ -63,7 +63,7 @@ public sealed class LoadingScreenUI : Overlay
 
     private static string Megabytes(int kilobytes) => Math.Round(kilobytes / 1024.0, 2).ToString(CultureInfo.CurrentCulture);
 
-    /// <summary>A thin line that fills; it follows the news softly.</summary>
+    /// <summary>A thin bar that moves smoothly to each new value.</summary>
     private sealed class ProgressBar : Control
     {
         private static readonly Surface Track = new(Theme.Mist.WithAlpha(0x50), Theme.Step), Filled = new(Theme.Amber, Theme.Step);

@@ -11,7 +11,7 @@ public sealed class LoadingUI : Overlay
 {
     private const float LongSilence = 8;
 
-    /// <summary>The night is there with the window. From then on it comes and goes softly.</summary>
+    /// <summary>How long the loading screen fades. When the program starts it is there at once, with the window.</summary>
     internal const float FadeAfterStart = 0.4f;
 
     private readonly NoteUI _notes = new();
@@ -21,7 +21,7 @@ public sealed class LoadingUI : Overlay
     private readonly CachedWebProvider _pictures;
     private int _working;
 
-    /// <summary>What had arrived when something last did, and the seconds since.</summary>
+    /// <summary>The progress of all services in the last frame, and the seconds since it changed.</summary>
     private (int? Progress, float Seconds) _silence;
 
     private Modal? _slow;
@@ -34,13 +34,13 @@ public sealed class LoadingUI : Overlay
         Add(_notes, _busy, _screen, _modal);
     }
 
-    /// <summary>Whose answers the reader may have to wait for.</summary>
+    /// <summary>The runners of those requests that the reader may have to wait for.</summary>
     public IReadOnlyList<RequestRunner> Services { get; init; } = [];
 
     /// <summary>Leaves the program, which is safe at any time.</summary>
     public Action Exit { get; init; } = () => { };
 
-    /// <summary>The loading screen's picture once more, to lie over the story while there is none to see.</summary>
+    /// <summary>Covers the story with the loading screen's picture until there is something to see.</summary>
     public Control Curtain { get; } = new NightPicture();
 
     /// <summary>Shows or hides the loading screen.</summary>
@@ -52,7 +52,7 @@ public sealed class LoadingUI : Overlay
         ShowBusy();
     }
 
-    /// <summary>The story is there.</summary>
+    /// <summary>Uncovers the story, which is ready.</summary>
     public void ShowStory()
     {
         Curtain.FadeTime = FadeAfterStart;
@@ -60,7 +60,7 @@ public sealed class LoadingUI : Overlay
         SetVisible(false);
     }
 
-    /// <summary>Tells on the loading screen how much has come.</summary>
+    /// <summary>Shows on the loading screen how much has been downloaded.</summary>
     public void ShowDownloadProgress(DownloadProgress progress)
     {
         _screen.SetDataSize(progress.SizeKb, progress.TotalKb);
@@ -111,7 +111,7 @@ public sealed class LoadingUI : Overlay
 
     public Task Retry(Func<Task> step, CancellationToken cancel) => Retry(() => WithoutAnswer(step), cancel);
 
-    /// <summary>Does something that the reader asked for and waits for. False when it failed, which they have been told then.</summary>
+    /// <summary>Does something that the reader asked for and waits for. False when it fails, which a dialog tells them.</summary>
     public async Task<bool> Try(Func<Task> work)
     {
         try
@@ -126,7 +126,7 @@ public sealed class LoadingUI : Overlay
         }
     }
 
-    /// <summary>Logs a failure and tells it in the reader's words.</summary>
+    /// <summary>Logs a failure and shows a dialog about it in the reader's language.</summary>
     public Task ShowNetworkError(Exception error)
     {
         if (error is ClientException or ServiceException)
@@ -136,7 +136,7 @@ public sealed class LoadingUI : Overlay
         return ShowPopup(null, new LocalizedText((error as ClientException)?.TextKey ?? "NETWORK_DEFAULT_ERROR"));
     }
 
-    /// <summary>Tells something in passing, as soon as the story is there and nothing has gone wrong.</summary>
+    /// <summary>Shows a note that needs no answer, as soon as the story can be seen and no dialog is open.</summary>
     public void ShowNote(string title, string text) => _notes.Show(title, text);
 
     /// <summary>A text with one button.</summary>
@@ -166,7 +166,9 @@ public sealed class LoadingUI : Overlay
         base.Tick(input, seconds);
     }
 
-    /// <summary>Whoever waits for an answer is told when nothing comes for long, until something does.</summary>
+    /// <summary>
+    /// If the reader waits and nothing has arrived for long, a dialog offers to try again. It closes as soon as something arrives.
+    /// </summary>
     private void ListenForAnswers(float seconds)
     {
         var progress = Services.Sum(service => service.Progress);

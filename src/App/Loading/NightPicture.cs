@@ -4,7 +4,7 @@ using Storvane.Host;
 
 namespace Storvane.App;
 
-/// <summary>The picture of the loading screen: a house at night, one window lit, and the weathervane on its roof turning with the wind.</summary>
+/// <summary>The picture of the loading screen: a house at night with one lit window, and a weathervane that turns with the wind.</summary>
 internal sealed class NightPicture : Control
 {
     private const int StarCount = 110;
@@ -17,7 +17,10 @@ internal sealed class NightPicture : Control
 
     private static readonly SKColor FarHill = new(0x1B, 0x2E, 0x4B), NearHill = new(0x12, 0x1E, 0x35), House = new(0x0C, 0x15, 0x27);
 
-    /// <summary>All that doesn't move. It is painted without the graphics card, which would first have to learn each kind of painting.</summary>
+    /// <summary>
+    /// Everything that doesn't move. It is painted without the graphics card, which would first have to compile a shader for each kind of
+    /// shape.
+    /// </summary>
     private static SKImage? _still;
 
     private readonly SKPaint _paint = new() { IsAntialias = true };
@@ -34,7 +37,7 @@ internal sealed class NightPicture : Control
             0.8f + 1.6f * MathF.Pow(random.NextSingle(), 3), random.NextSingle() * MathF.Tau))];
     }
 
-    /// <summary>Seconds. Two pictures that lie over one another show the same moment.</summary>
+    /// <summary>In seconds. It is the same for all pictures, so that two that lie over one another look like one.</summary>
     private static float Time => Environment.TickCount64 % 3_600_000 / 1000f;
 
     protected override SKSize MeasureContent(SKSize room) => room;
@@ -59,7 +62,8 @@ internal sealed class NightPicture : Control
         using var surface = SKSurface.Create(new SKImageInfo(pixels.Width, pixels.Height));
         var canvas = surface.Canvas;
         canvas.Scale(scale);
-        using (var sky = new SKPaint { IsDither = true, Shader = Gradient(0, Screen.UnitsHigh, Theme.Night, Theme.Deep, new SKColor(0x4A, 0x52, 0x6E)) })
+        var dusk = Gradient(0, Screen.UnitsHigh, Theme.Night, Theme.Deep, new SKColor(0x4A, 0x52, 0x6E));
+        using (var sky = new SKPaint { IsDither = true, Shader = dusk })
             canvas.DrawRect(SKRect.Create(Box.Width, Box.Height), sky);
         DrawMoon(canvas, new SKPoint(Box.Width * MoonAside, MoonDown));
         DrawHill(canvas, FarHill, Box.Height - HillsHigh, 70, 0);
@@ -105,7 +109,7 @@ internal sealed class NightPicture : Control
         canvas.DrawPath(hill, _paint);
     }
 
-    /// <summary>The middle of the house's ground is the origin.</summary>
+    /// <summary>The origin is the middle of the house's lower edge.</summary>
     private void DrawHouse(SKCanvas canvas)
     {
         _paint.Color = House;

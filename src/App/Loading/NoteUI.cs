@@ -4,8 +4,8 @@ using Storvane.Host;
 namespace Storvane.App;
 
 /// <summary>
-/// News that nobody has to answer: one after the other shows near the upper edge for a moment, and goes by itself or with a tap.
-/// While this is hidden, they wait.
+/// Notes that need no answer. One after the other appears near the upper edge, and goes after a moment or with a tap.
+/// They wait while this control is hidden.
 /// </summary>
 internal sealed class NoteUI : Overlay
 {
@@ -47,7 +47,7 @@ internal sealed class NoteUI : Overlay
         base.Tick(input, seconds);
     }
 
-    /// <summary>The last one has to be gone before its place is taken.</summary>
+    /// <summary>Shows the next note once the last one has faded out.</summary>
     private void ShowNext()
     {
         _card.Visible = false;

@@ -2,7 +2,7 @@ using Storvane.Host;
 
 namespace Storvane.App;
 
-/// <summary>The time left until a moment. It goes on counting while nobody sees it, and is gone when the moment has come.</summary>
+/// <summary>Counts down to a moment, also while it is hidden, and disappears when the moment has come.</summary>
 public sealed class CountdownLabelUI : Overlay
 {
     private readonly Label _text;
@@ -26,7 +26,7 @@ public sealed class CountdownLabelUI : Overlay
         }
     }
 
-    /// <summary>Called when a countdown has run out, or once the label is seen again if it did so unseen.</summary>
+    /// <summary>Called when the countdown has run out. If its page was closed then, it is called when the page opens again.</summary>
     public Action? OnFinished { get; set; }
 
     protected override void Tick(Input input, float seconds)

@@ -3,7 +3,7 @@ using Storvane.Player;
 
 namespace Storvane.App;
 
-/// <summary>How the story sounds, looks and moves on.</summary>
+/// <summary>The story's settings: volume, text background, speed of auto-play and text animation.</summary>
 public sealed class GameSettingsUI : Column
 {
     public enum SliderID

@@ -4,7 +4,7 @@ using Storvane.Player;
 
 namespace Storvane.App;
 
-/// <summary>The main menu: one column of buttons. One without an action isn't there.</summary>
+/// <summary>The main menu: a column of buttons, in which those without an action are hidden.</summary>
 public sealed class MainMenuUI : MenuPage
 {
     public enum ButtonID

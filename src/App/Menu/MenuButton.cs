@@ -6,7 +6,7 @@ namespace Storvane.App;
 /// <summary>A large, quiet button of the menu, which may carry a small light when there is something new behind it.</summary>
 internal sealed class MenuButton : Button
 {
-    /// <summary>Lets a little of the story through.</summary>
+    /// <summary>Slightly transparent, so that a little of the story shows through.</summary>
     public static readonly ButtonLook Still =
         new(new Surface(Theme.Deep.WithAlpha(0xF0), Theme.Radius) { Edge = Theme.Mist.WithAlpha(0x28) }, Theme.Paper);
 

@@ -18,7 +18,7 @@ public sealed partial class MenuController
     /// <summary>Seconds that another application has to come to the front before its page opens in the browser.</summary>
     public float AppOpenTimeout { get; set; } = 1;
 
-    /// <summary>Shows that the program is busy while a picture comes.</summary>
+    /// <summary>Shows the busy indicator while a picture is loaded.</summary>
     public Func<Func<Task<Texture?>>, Task<Texture?>> Busy { get; set; } = load => load();
 
     public bool HasMoreStories => !string.IsNullOrEmpty(_links?.AppListUrl);
@@ -26,7 +26,7 @@ public sealed partial class MenuController
     internal Func<string?, bool> OpenAddress { get; init; } = Desktop.OpenAddress;
     internal Func<string, bool> OpenAppLink { get; init; } = Desktop.OpenAppLink;
 
-    /// <summary>Whether the reader is still with this program, and no other has come to the front.</summary>
+    /// <summary>Whether this program still has the focus, so that no other application has opened.</summary>
     internal Func<bool> HasReader { get; init; } = () => Desktop.HasFocus;
 
     public void OpenMoreStories() => OpenUrl(_links?.AppListUrl);

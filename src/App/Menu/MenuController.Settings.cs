@@ -17,7 +17,7 @@ public sealed partial class MenuController
     private Action? _onMinigames;
     private bool _nameLocked;
 
-    /// <summary>The record that the menu edits; who owns it also writes it.</summary>
+    /// <summary>The settings that the menu changes. It doesn't save them: see <see cref="SettingsChanged"/>.</summary>
     public LocalUserSettings Settings { get; set; } = new();
 
     /// <summary>The names of the languages to choose from.</summary>
@@ -28,10 +28,10 @@ public sealed partial class MenuController
     /// <summary>How many characters the reader's name may have.</summary>
     public int MaxNameSize { get; set; } = 10;
 
-    /// <summary>Told the chosen language; null when the reader chose none.</summary>
+    /// <summary>Called with the chosen language, or null when the reader chose none.</summary>
     public Action<string?> LanguageSelected { get; set; } = _ => NotImplemented();
 
-    /// <summary>Told the name that the reader typed; null when there is none.</summary>
+    /// <summary>Called with the name that the reader typed, or null when they typed none.</summary>
     public Action<string?> NameChanged { get; set; } = _ => NotImplemented();
 
     /// <summary>Called after each change.</summary>
@@ -56,7 +56,7 @@ public sealed partial class MenuController
 
     public void SetSelectedSeason(string? id) => _view.Seasons.SelectSeason(id);
 
-    /// <summary>Without being closable it stays until the reader has chosen.</summary>
+    /// <param name="closable">False to keep the page open until the reader has chosen a season.</param>
     public void ShowSeasonSelection(bool closable) => _view.ShowSeasonSelection(closable);
 
     /// <summary>Gives the minigame's button its action; its badge shows until it is first pressed.</summary>

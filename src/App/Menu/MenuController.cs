@@ -4,7 +4,7 @@ using Storvane.Player;
 namespace Storvane.App;
 
 /// <summary>
-/// The menu's mind: it knows the reader's balances, settings and links, fills the menu with them and reports what the reader wants.
+/// Controls the menu: it keeps the reader's balances, settings and links, shows them on the pages and reports what the reader wants.
 /// </summary>
 public sealed partial class MenuController
 {
@@ -23,7 +23,7 @@ public sealed partial class MenuController
     /// <summary>The balances shown last.</summary>
     public UserStatusView? LastStatus { get; private set; }
 
-    /// <summary>What the shop's button beside the points does; without it there is none.</summary>
+    /// <summary>What the shop's button beside the points does; null hides it.</summary>
     public Action? EarnPoints
     {
         set => _view.Shop.EarnPoints = value;
@@ -59,7 +59,8 @@ public sealed partial class MenuController
 
     private static int UnixNow => (int)DateTimeOffset.UtcNow.ToUnixTimeSeconds();
 
-    /// <summary>Shows new balances. If it is to tell of points gained since the last ones, it ends when the reader has read that.</summary>
+    /// <summary>Shows new balances.</summary>
+    /// <param name="tellGain">Whether a dialog tells how many points the reader has gained; this ends when they have closed it.</param>
     public async Task UpdateUserStatus(UserStatusView status, bool tellGain = false)
     {
         var gain = status.Point - (LastStatus?.Point ?? status.Point);
@@ -132,7 +133,7 @@ public sealed partial class MenuController
 
     public void ShowTicketCounter(bool show) => _view.ShowTickets = show;
 
-    /// <summary>Gives the button for films that earn points its action; without one it isn't there.</summary>
+    /// <summary>Sets what the button for films that earn points does; null hides it.</summary>
     public void SetVideoButton(Action? action)
     {
         _view.VideoButton.Watch = action;
@@ -141,7 +142,7 @@ public sealed partial class MenuController
 
     public void HideMenu() => _view.Hide(byReader: false);
 
-    /// <summary>Closes the menu and its dialogs; none of these is answered.</summary>
+    /// <summary>Closes the menu and its dialogs. Whoever waits for an answer to a dialog never gets one.</summary>
     public void CloseAll()
     {
         _view.Modal.CloseAll();

@@ -29,7 +29,7 @@ public sealed class MenuModalUI : ModalUI
     /// <summary>The number of stars.</summary>
     public Task<int> ShowReview() => Ask<int>(answer => new ModalReview(answer), 0);
 
-    /// <summary>Shows a picture, which is the dialog's from now on; true when the reader followed it.</summary>
+    /// <summary>Shows a picture and disposes of it afterwards. True when the reader followed it.</summary>
     public async Task<bool> ShowAd(Texture? picture) =>
         picture is not null && await Ask<bool>(answer => new ModalAd(picture, answer) { Left = picture.Dispose }, false);
 

@@ -17,7 +17,7 @@ public abstract class MenuSheet : MenuPage
         Padding = new Edges(3 * Theme.Step, 2 * Theme.Step, 3 * Theme.Step, Theme.Padding);
         Gap = 2 * Theme.Step;
         MaxWidth = 88 * Theme.Step;
-        // The balances lie above it.
+        // Leaves room for the balances above.
         Margin = new Edges(3 * Theme.Step, 13 * Theme.Step, 3 * Theme.Step, 3 * Theme.Step);
         Vertical = Align.Start;
         TakesHits = true;
@@ -25,7 +25,7 @@ public abstract class MenuSheet : MenuPage
 
         _title = new Label("", Theme.Title) { Wraps = false, MinSize = Theme.SmallText, Grow = 1, Vertical = Align.Center };
         Title = titleKey;
-        // The signs of the buttons stand above the edges of the content.
+        // Aligns the icons of the buttons with the edges of the content below.
         var head = new Row { Gap = Theme.Step, Margin = new Edges(-2 * Theme.Step, 0) };
         head.Add(_back, _title, _close);
         Add(head);

@@ -61,7 +61,7 @@ public sealed class MenuUI : Overlay
         Vertical = Align.Start,
     };
 
-    /// <summary>Something for whoever tests the program to read, in a corner over the pages.</summary>
+    /// <summary>A text for testers, in a corner over the pages.</summary>
     public string DebugText
     {
         set
@@ -83,7 +83,7 @@ public sealed class MenuUI : Overlay
     /// <summary>Asked about the back key when neither a dialog nor a page takes it.</summary>
     public Func<bool>? Back { get; set; }
 
-    /// <summary>Whether the menu's own buttons lie over the story, and the balances that show there.</summary>
+    /// <summary>Whether the menu's buttons, and with them the balances, show while the story is read.</summary>
     public bool ButtonsVisible { get; set; } = true;
 
     /// <summary>Whether the rubies show while the story is read.</summary>
@@ -116,7 +116,7 @@ public sealed class MenuUI : Overlay
         Open(Settings, backToMainMenu: true);
     }
 
-    /// <summary>Without being closable it stays until the reader has chosen.</summary>
+    /// <param name="closable">False to keep the page open until the reader has chosen a season.</param>
     public void ShowSeasonSelection(bool closable)
     {
         Seasons.SetCloseButtonVisible(closable);

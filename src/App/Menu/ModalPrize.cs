@@ -6,7 +6,7 @@ namespace Storvane.App;
 /// <summary>Tells of a reward or an announcement, with its picture or that of a ruby.</summary>
 public sealed class ModalPrize : Dialog
 {
-    /// <summary>An upright picture leaves half of the window to the words.</summary>
+    /// <summary>Leaves half of the window's height for the text.</summary>
     private const float HighestPicture = Screen.UnitsHigh / 2;
 
     public ModalPrize(string? caption, string? message, Texture? picture, Action<bool> close)

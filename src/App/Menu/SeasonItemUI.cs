@@ -4,7 +4,7 @@ using Storvane.Player;
 
 namespace Storvane.App;
 
-/// <summary>One season: its picture, its title if it has one, and a frame while it is the selected one, which a tap leaves alone.</summary>
+/// <summary>The tile of a season, with its picture and title. The selected one has a frame and ignores taps.</summary>
 public sealed class SeasonItemUI : Button
 {
     private const float PictureHeight = 40 * Theme.Step;

@@ -3,7 +3,7 @@ using Storvane.Host;
 
 namespace Storvane.App;
 
-/// <summary>The balances as small plates, and the time until the next free ticket. A tap on a plate leads to more of it.</summary>
+/// <summary>The balances of rubies and tickets, and the time until the next free ticket. A tap on a balance opens the shop.</summary>
 public sealed class ShopHeaderUI : Row
 {
     private readonly Button _rubyPlate;
@@ -23,7 +23,7 @@ public sealed class ShopHeaderUI : Row
         Add(_rubyPlate, _ticketPlate);
     }
 
-    /// <summary>Told where in the shop there is more of it.</summary>
+    /// <summary>Called with the page of the shop that sells what the reader tapped on.</summary>
     public Action<ShopTab>? Clicked { get; set; }
 
     public int Rubies
@@ -36,21 +36,21 @@ public sealed class ShopHeaderUI : Row
         set => _tickets.Text = value.ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Seconds until the next free ticket; none is due from zero down.</summary>
+    /// <summary>Seconds until the next free ticket; zero or less when none is due.</summary>
     public int RefillTimer
     {
         get => _refill.Timer;
         set => _refill.Timer = value;
     }
 
-    /// <summary>Whether there is room for more than the balances.</summary>
+    /// <summary>Whether there is room for the time until the next free ticket.</summary>
     public bool ShowsRefill { get; set; } = true;
 
     /// <summary>Shows either balance, both or none.</summary>
     public void Show(bool rubies, bool tickets)
     {
         Visible = rubies || tickets;
-        if (Visible) // else they fade together
+        if (Visible) // otherwise the whole row fades out as it is
             (_rubyPlate.Visible, _ticketPlate.Visible) = (rubies, tickets);
     }
 

@@ -15,7 +15,7 @@ internal sealed class ShopItemUI : Button
 
     private readonly Row _heap;
 
-    /// <param name="place">Its place among those that give the same: each has a larger heap than the one before.</param>
+    /// <param name="place">Its place among those that give the same currency: each shows one more icon than the one before.</param>
     public ShopItemUI(ShopItem item, int place) : this(item, place, Usual) => Height = 11 * Theme.Step;
 
     private ShopItemUI(ShopItem item, int place, ButtonLook look) : base(look, item.OnClick)
@@ -35,12 +35,12 @@ internal sealed class ShopItemUI : Button
         Add(row);
     }
 
-    /// <summary>The same, larger and lighter, for the place above the others.</summary>
+    /// <summary>Larger and lighter, for the featured item above the others.</summary>
     public static ShopItemUI Large(ShopItem item) => new(item, LargestHeap, Featured) { Height = 15 * Theme.Step };
 
     protected override void Tick(Input input, float seconds)
     {
-        // Where there is little room, the numbers need it.
+        // On narrow screens, hide the extra icons.
         var isNarrow = Box.Width is > 0 and < NarrowWidth;
         _heap.Width = isNarrow ? null : HeapWidth;
         foreach (var icon in _heap.Children.Skip(1))

@@ -50,7 +50,7 @@ public sealed class ShopUI : MenuSheet
 
     public ShopTab Tab { get; private set; }
 
-    /// <summary>What the button beside the points does; without it there is none.</summary>
+    /// <summary>What the button beside the points does; null hides it.</summary>
     public Action? EarnPoints
     {
         set

@@ -44,7 +44,7 @@ public sealed class UserSettingsUI : Column
         _userId.Text = "UserID: " + id;
     }
 
-    /// <summary>Gives a button its action; one without isn't there.</summary>
+    /// <summary>Sets what a button does; null hides it.</summary>
     public void SetButton(ButtonID id, Action? clicked)
     {
         _buttons[id].Visible = clicked is not null;
@@ -54,7 +54,7 @@ public sealed class UserSettingsUI : Column
     protected override void Tick(Input input, float seconds)
     {
         _noticeTime = Math.Max(0, _noticeTime - seconds);
-        // It takes the id's place for a moment.
+        // The notice replaces the id for a moment.
         _notice.Opacity = Math.Min(1, 3 * _noticeTime);
         _userId.Opacity = 1 - _notice.Opacity;
         base.Tick(input, seconds);

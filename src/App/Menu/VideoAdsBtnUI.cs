@@ -19,7 +19,7 @@ public sealed class VideoAdsBtnUI : Button
         _counter.OnFinished = ShowWhetherReady;
     }
 
-    /// <summary>Seconds until the next film may be watched; one may be from zero down.</summary>
+    /// <summary>Seconds until the next film may be watched; zero or less when one can be watched now.</summary>
     public int Timer
     {
         get => _counter.Timer;

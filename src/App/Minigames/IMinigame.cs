@@ -11,7 +11,7 @@ public interface IMinigame
     /// Begins a play and tells how it will end. It may fail: the player has been told why by then, and can try again.
     /// </param>
     /// <param name="onRoundEnd">
-    /// The player has seen how the play ended. Lasts until the points are booked, with the bonus film before that if there is one.
+    /// Called when the player has seen how the play ended. It may show a bonus film, and ends when the points are booked.
     /// </param>
     /// <param name="onExit">The game has closed.</param>
     void StartGame(Func<Task<MinigameStartResult>> requestResult, Func<Task> onRoundEnd, Action onExit);

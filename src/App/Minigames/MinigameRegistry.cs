@@ -20,7 +20,7 @@ public sealed class MinigameRegistry
             Log.Error($"Error: minigame {game.Name} is already registered at Minigames");
     }
 
-    /// <summary>Opens a game; a name that nobody has opens none. What the actions mean is told at <see cref="IMinigame"/>.</summary>
+    /// <summary>Opens a game, if there is one of that name. For the actions see <see cref="IMinigame.StartGame"/>.</summary>
     public void StartGame(string? name, Func<Task<MinigameStartResult>> requestResult, Func<Task> onRoundEnd, Action onExit)
     {
         if (name is null || !_games.TryGetValue(name, out var game))

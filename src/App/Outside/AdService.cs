@@ -27,7 +27,7 @@ public sealed class AdService
             if (wall.IsConnected)
                 TellReader();
 
-            void TellReader() => Tell("The offer wall can't be told who reads", () => wall.SetUserId(userUuid));
+            void TellReader() => Tell("The offer wall doesn't take the reader's id", () => wall.SetUserId(userUuid));
         }
         if (settings.NetworkBAppId != "" && outside.Interstitials is { } network)
         {
@@ -90,9 +90,9 @@ public sealed class AdService
 
     /// <summary>Tells the offer wall what the reader has bought in the store.</summary>
     public void TrackPurchase(string productId, string currencyCode, double price) =>
-        Tell("The offer wall can't take a purchase", () => _wall?.TrackPurchase(productId, currencyCode, price));
+        Tell("A purchase can't be reported to the offer wall", () => _wall?.TrackPurchase(productId, currencyCode, price));
 
-    /// <summary>Whatever a network does, whoever waits for it gets an answer: Failed or false when it breaks down.</summary>
+    /// <summary>Makes sure that there is always an answer: Failed or false when the network throws an exception.</summary>
     private async Task<T> Guard<T>(string crashCode, Func<Task<T>> show) where T : struct
     {
         _crash.SetAd(crashCode);

@@ -12,13 +12,13 @@ public sealed partial class AnalyticsService
     private readonly ISocialNetwork? _social;
     private string? _referrer;
 
-    /// <summary>The store that the program came from is the fourth part of its name, if it has one.</summary>
+    /// <summary>The store that the program came from: the fourth part of the application's id, if it has one.</summary>
     private static string StoreName => Device.ApplicationId.Split('.') is [_, _, _, var store, ..] ? store : "googleplay";
 
     /// <summary>What led to the installation; empty while it isn't known.</summary>
     public string GetReferrer()
     {
-        Tell("The referrer can't be told", () => _referrer ??= _attribution?.GetReferrer());
+        Tell("The referrer can't be read", () => _referrer ??= _attribution?.GetReferrer());
         return _referrer ?? "";
     }
 
@@ -41,7 +41,7 @@ public sealed partial class AnalyticsService
                 ("af_quantity", "1"),
                 ("af_content_type", product.Title));
         if (_social is { IsInitialized: true } social)
-            Tell("The social network can't take a purchase", () => social.LogPurchase((float)product.Price, product.CurrencyCode));
+            Tell("The social network doesn't take a purchase", () => social.LogPurchase((float)product.Price, product.CurrencyCode));
     }
 
     private bool TrySendVerified(PlatformProduct product, string price) => Tell("The purchase can't be reported with its signature", () =>
@@ -54,8 +54,9 @@ public sealed partial class AnalyticsService
         _attribution!.ReportVerifiedPurchase(_settings.StorePublicKey, signature, data, price, product.CurrencyCode);
     });
 
-    private void Send(string name, params (string Key, string Value)[] parameters) =>
-        Tell("An event can't be reported", () => _attribution?.SendEvent(name, parameters.ToDictionary(entry => entry.Key, entry => entry.Value)));
+    private void Send(string name, params (string Key, string Value)[] parameters) => Tell(
+        "An event can't be reported",
+        () => _attribution?.SendEvent(name, parameters.ToDictionary(entry => entry.Key, entry => entry.Value)));
 
     private void StartAttribution() =>
         Tell("Attribution can't start", () => _attribution?.Start(_settings.AttributionDevKey, Device.ApplicationId, StoreName));
@@ -76,8 +77,8 @@ public sealed partial class AnalyticsService
             ParseLink(link);
     }
 
-    /// <summary>The link that led to the installation may say who set it; that counts more than what the platform knows.</summary>
-    private void ParseLink(string link) => Tell("Error parsing deeplink", () =>
+    /// <summary>The link that led to the installation may name a referrer, which replaces the one that the platform knows.</summary>
+    private void ParseLink(string link) => Tell("The link that led to the installation can't be read", () =>
     {
         var address = new Uri(link);
         var query = address.Query.TrimStart('?').Split('&').Select(part => part.Split('='))

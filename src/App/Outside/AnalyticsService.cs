@@ -4,15 +4,15 @@ using Storvane.Host;
 namespace Storvane.App;
 
 /// <summary>
-/// The application's own statistics. Events wait in a file until the service has taken them, which they reach with other requests;
-/// a few are also told to those who brought the reader here.
+/// The application's own statistics. Events wait in a file until the service has them; they are sent along with other requests.
+/// A few are also reported to the attribution service and the social network.
 /// </summary>
 public sealed partial class AnalyticsService : IGameAnalytics
 {
     /// <summary>The characters that one request carries at the most.</summary>
     private const int MaxPayloadLength = 10_000;
 
-    /// <summary>A longer file is the sign of a service that takes nothing.</summary>
+    /// <summary>A longer file means that the service never takes the events. It is no longer read, so that they don't pile up.</summary>
     private const int MaxFileSize = 100_000;
 
     private const string PayloadStart = "{\"list\":[", PayloadEnd = "]}";

@@ -1,6 +1,6 @@
 namespace Storvane.App;
 
-/// <summary>Tells those who brought a reader here what became of them.</summary>
+/// <summary>A service that finds out which advertisement led to an installation, and tells the advertiser what the reader does.</summary>
 public interface IAttribution
 {
     /// <param name="storeName">The store that the program came from.</param>

@@ -1,6 +1,6 @@
 namespace Storvane.App;
 
-/// <summary>A network of pages that cover the screen for a moment.</summary>
+/// <summary>A network of advertisements that cover the whole screen for a moment.</summary>
 public interface IInterstitialNetwork
 {
     IInterstitial Create(string adUnit);

@@ -2,7 +2,7 @@ using Storvane.Host;
 
 namespace Storvane.App;
 
-/// <summary>A place for pages of one network. It keeps the next page loaded and tries again later while there is none.</summary>
+/// <summary>Keeps the next page of an advertising network loaded, and tries again later while there is none.</summary>
 internal sealed class InterstitialUnit(IInterstitialNetwork network, string adUnit, FrameLoop loop)
 {
     private const double SecondsToNextTry = 600;
@@ -23,7 +23,7 @@ internal sealed class InterstitialUnit(IInterstitialNetwork network, string adUn
         _page = page;
     }
 
-    /// <summary>Ends when the page is gone, so that nothing goes on beneath it. Its reward is earned when the network pays for the view.</summary>
+    /// <summary>Ends when the page has been closed. The reader earns the reward if the network pays for the view.</summary>
     public async Task<AdEnd> Show()
     {
         var (page, paid, gone) = (_page!, false, new TaskCompletionSource<bool>());

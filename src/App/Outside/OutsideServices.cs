@@ -17,7 +17,8 @@ public sealed record OutsideServices
     public IGamesServices? GamesServices { get; init; }
 
     /// <summary>
-    /// Tells one of them something. They can't hold up the application: a failure ends in the log, without what was to be told.
+    /// Calls one of them. An exception is only logged, so that it can't hold up the application, and without its message, which may have
+    /// private data.
     /// </summary>
     internal static bool Tell(string failure, Action tell)
     {

@@ -4,17 +4,17 @@ using Storvane.Service;
 namespace Storvane.App;
 
 /// <summary>
-/// A talk between the reader, who types, and a character whom the service answers for. It takes the text box from the story
-/// until the character has said its last word, and goes on with the same words another day if the reader leaves.
+/// A conversation in which the reader types and the service answers for a character. It uses the story's text box until the service ends
+/// the conversation. If the reader leaves before that, the same conversation goes on the next time.
 /// </summary>
 internal sealed class AIConversation(Session session, AIChatRequest chat, ChatMessageType type, Action<string> onEmotion)
 {
     private readonly string _preference = $"acht_{chat.CommandId}_{chat.Profile}";
 
-    /// <summary>Ends with the line that the reader sends.</summary>
+    /// <summary>Completed by the line that the reader sends.</summary>
     private TaskCompletionSource<string> _typed = new();
 
-    /// <summary>Ends with the tap that follows what the character has said.</summary>
+    /// <summary>Completed by a tap once the reader has read what the character said.</summary>
     private TaskCompletionSource _read = new();
 
     /// <summary>True while the text box belongs to it.</summary>
@@ -45,14 +45,14 @@ internal sealed class AIConversation(Session session, AIChatRequest chat, ChatMe
         return null;
     }
 
-    /// <summary>Gives the text box back; whatever is still answered counts no more.</summary>
+    /// <summary>Gives the text box back to the story. An answer that is still on its way is ignored.</summary>
     public void End()
     {
         if (!Active)
             return;
         Active = false;
         session.Player.Ui.SubmitHandler = null;
-        // The story takes one such listener at a time: the next conversation would never hear of a tap.
+        // The story has only one such listener at a time. If this one stayed, the next conversation would get no taps.
         session.Player.Engine.UnregisterExtraInput(OnTap);
         _read.TrySetResult();
     }

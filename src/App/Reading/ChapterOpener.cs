@@ -4,17 +4,17 @@ using Storvane.Player;
 
 namespace Storvane.App;
 
-/// <summary>Turns the reader's place into a running story: brings the files of its chapter, opens it and gives it what it remembers.</summary>
+/// <summary>Opens the chapter in which the reader is: downloads its files, loads it and restores the story's variables.</summary>
 public sealed class ChapterOpener(Session session)
 {
     private readonly Engine _engine = session.Player.Engine;
     private StoryPlayController? _controller;
     private CancellationTokenSource _ahead = new();
 
-    /// <summary>Whether the reader has come to the story.</summary>
+    /// <summary>Whether a chapter has been opened in this start.</summary>
     public bool HasOpened { get; private set; }
 
-    /// <summary>Goes on from the place that the save names by now.</summary>
+    /// <summary>Leaves the running chapter and goes on at the place that is saved now.</summary>
     public Task PlayFromSave()
     {
         session.Menu.CloseAll();
@@ -70,10 +70,10 @@ public sealed class ChapterOpener(Session session)
         MainThread.LetRun(LoadAhead());
     }
 
-    /// <summary>Takes away what the chapter has put over the story, before another one or another start begins.</summary>
+    /// <summary>Closes the chapter's conversation and dialogs, before another chapter or another start begins.</summary>
     public void Leave() => _controller?.Leave();
 
-    /// <summary>A place that the drama no longer has, or that has no scene, gives way to the beginning of its season.</summary>
+    /// <summary>If the drama no longer has the chapter, or it has no scene, the reader begins its season anew.</summary>
     private DramaData.Chapter FindChapter()
     {
         var place = session.Place;
@@ -92,7 +92,7 @@ public sealed class ChapterOpener(Session session)
 
     private async Task LoadResources(DramaData.Chapter chapter)
     {
-        _ahead.Cancel(); // it would fetch the same files
+        _ahead.Cancel(); // it may be downloading the same files
         var clock = Stopwatch.StartNew();
         var files = await session.Downloads.Download(
             chapter.assets, session.Loading.ShowDownloadProgress, cancellation: session.Ended);
@@ -100,7 +100,7 @@ public sealed class ChapterOpener(Session session)
             session.Analytics.TrackAssetDownload(files + 1, (int)clock.ElapsedMilliseconds);
     }
 
-    /// <summary>Brings the files of the next chapter while this one is read. What doesn't come is asked for again when it opens.</summary>
+    /// <summary>Downloads the files of the next chapter while this one is read. Those that fail are downloaded when it opens.</summary>
     private async Task LoadAhead()
     {
         _ahead = CancellationTokenSource.CreateLinkedTokenSource(session.Ended);

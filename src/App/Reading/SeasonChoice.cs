@@ -11,8 +11,8 @@ public sealed class SeasonChoice(Session session, Func<Task> openChapter)
     private readonly DramaData.Episode[] _seasons = session.Drama.episodes ?? [];
 
     /// <summary>
-    /// Takes up the season that was read last. False when the reader has to choose one first, because there is a new one or they
-    /// are new here: the story then begins with their choice.
+    /// Goes on with the season that was read last. False when the reader has to choose one, because there is a new season or they have read
+    /// none yet: their choice then opens the chapter.
     /// </summary>
     public async Task<bool> Resume()
     {

@@ -34,7 +34,7 @@ public sealed record Session
     /// <summary>To be called with every status that the service sends.</summary>
     public required Action<UserStatusView?> ApplyStatus { get; init; }
 
-    /// <summary>Cancelled when another start begins: whoever still waits for an answer then falls silent.</summary>
+    /// <summary>Cancelled when another start begins, so that what is still running for this one ends without a message.</summary>
     public required CancellationToken Ended { get; init; }
 
     /// <summary>The place in the story. There is one as soon as a season has been chosen.</summary>

@@ -14,7 +14,7 @@ public sealed partial class StoryPlayController
 
     private bool IsLastEpisode => _session.Drama.episodes is [.., var last] && last.id == _session.Place.episodeId;
 
-    /// <summary>A place in no episode counts as its end.</summary>
+    /// <summary>Also true when the drama doesn't have the episode.</summary>
     private bool IsLastChapter
     {
         get
@@ -56,7 +56,7 @@ public sealed partial class StoryPlayController
         ShowGameEnd();
         ReportCompletion(LastEpisode, episode, _session.Analytics.SendEpisodeCompleted);
 
-        // Finishing the same one again is no news.
+        // Finishing the same one again isn't reported.
         void ReportCompletion(string preference, int number, Action<string> send)
         {
             if (_session.Preferences.GetInt(preference, -1) == number)
@@ -81,8 +81,9 @@ public sealed partial class StoryPlayController
         IsLastEpisode ? null : () => _session.Menu.ShowSeasonSelection(closable: true),
         DramaList("dr_end_url"));
 
-    /// <summary>Moves the reader for so many tickets, once they have agreed. The service takes the tickets; here they are only counted.</summary>
-    private void Pay(int tickets, Func<SaveData, CancellationToken, Task<ChapterMove>> move, string? titleKey = null, string? textKey = null)
+    /// <summary>Moves the reader if they have enough tickets and agree. The service takes the tickets.</summary>
+    private void Pay(
+        int tickets, Func<SaveData, CancellationToken, Task<ChapterMove>> move, string? titleKey = null, string? textKey = null)
     {
         if (_session.Menu.CheckRequiredAssets(0, tickets, 0))
             MainThread.LetRun(MoveIfAgreed());

@@ -93,7 +93,7 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
 
     void IGameUIListener.OnTextBoxVisible(bool visible)
     {
-        // The story hides it where it has no line to show, but the reader talks to somebody there.
+        // The story hides the text box when it has no line to show, but a conversation still needs it.
         if (!visible && _conversation is { Active: true })
         {
             _ui.SetTextBoxVisible(true);
@@ -116,7 +116,7 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
         _engine.Paused = visible;
     }
 
-    /// <summary>True when there was something of the story's own to close.</summary>
+    /// <summary>Handles the back key for the story; true when there was something to close.</summary>
     private bool GoBack()
     {
         if (_session.Minigames.IsPlaying)
@@ -145,14 +145,14 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
     private async Task Buy(string id, Action onPurchased)
     {
         UserStatusView? status = null;
-        // Some choices have to be made in time.
+        // Some choices have a time limit, which must not run out meanwhile.
         _engine.Paused = true;
         var isBought = await _session.Loading.Try(
             async () => (_products, status) = await _session.Client.RequestLocalPurchase(id, 1, _session.Ended));
         _engine.Paused = false;
         if (!isBought)
             return;
-        // What has been paid for is the reader's, even should the service's list be late.
+        // The reader owns it now, even if the service's list doesn't have it yet.
         _bought.Add(id);
         KeepOwned();
         _session.ApplyStatus(status);
@@ -177,7 +177,7 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
 
     private bool IsOwned(LocalProduct product) => product.PurchasedCount > 0 || _bought.Contains(product.Key!);
 
-    /// <summary>The story can ask for what the reader owns by the names of the products.</summary>
+    /// <summary>Sets a variable of the story for each product that the reader owns, by the product's name.</summary>
     private void KeepOwned()
     {
         foreach (var product in _products.Where(IsOwned))
@@ -193,13 +193,13 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
     private void ShowMenuButtons() =>
         _session.Menu.SetButtonsVisible((_textVisible || _choicesVisible || _chapterEnded) && !_backlogVisible);
 
-    /// <summary>Lets the service move the reader; when it refuses, everything stays as it is.</summary>
+    /// <summary>Asks the service to move the reader to another chapter. If it refuses, everything stays as it is.</summary>
     private async Task Move(Func<SaveData, Task<ChapterMove>> move)
     {
         ChapterMove? moved = null;
         if (!await _session.Loading.Try(async () => moved = await move(_session.Place)))
         {
-            // It may have been paid all the same, and nothing else can be done before that is known.
+            // It may have been paid although it failed. The reader has to wait until that is known.
             moved = await _session.Loading.Retry(
                 () => _session.Loading.Busy(() => _session.Client.FindPaidMove(_session.Ended)), _session.Ended);
         }
@@ -207,7 +207,7 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
             await GoOnAt(moved);
     }
 
-    /// <summary>The story itself leads on here, so there is no way back from a failure.</summary>
+    /// <summary>Follows a jump in the story's script. The story can't go on without it, so it is tried again until it succeeds.</summary>
     private async Task Jump(string chapterId) => await GoOnAt(await _session.Loading.Retry(
         () => _session.Loading.Busy(() => _session.Client.JumpToChapter(chapterId, _session.Place, _session.Ended)), _session.Ended));
 
@@ -220,7 +220,7 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
         await _playFromSave();
     }
 
-    /// <summary>Takes away what this chapter has put over the story.</summary>
+    /// <summary>Closes this chapter's conversation and dialogs.</summary>
     public void Leave()
     {
         _conversation?.End();

@@ -9,14 +9,14 @@ public sealed class LocalSaveStore(LocalRecords records)
     private const int MostChanges = 6;
     private const double LongestWait = 2;
 
-    /// <summary>The story's own name for the reader; it is kept as <see cref="SaveData.nickName"/>.</summary>
+    /// <summary>The story's variable with the reader's name. It isn't saved: <see cref="SaveData.nickName"/> has the name.</summary>
     private const string PlayerVariable = "player";
 
     private Stored<LocalSaveData>? _file;
     private Stored<SentPlaces>? _sentFile;
     private LocalSaveData _local = new();
 
-    /// <summary>Null when the save is from a version that kept none.</summary>
+    /// <summary>Null when the save was written by an older version, which kept no such list.</summary>
     private SentPlaces? _sent;
 
     private int _changes;
@@ -27,7 +27,8 @@ public sealed class LocalSaveStore(LocalRecords records)
     /// <summary>Null before there is a place to go on from. Change it through this class, or call <see cref="Save"/> afterwards.</summary>
     public SaveData? Data => _local.data;
 
-    /// <summary>Opens the file of a language, which its speakers' name for it names.</summary>
+    /// <summary>Opens the save of a language.</summary>
+    /// <param name="language">Its name as its speakers write it, which is also the name of the folder.</param>
     /// <exception cref="ClientException">The name can't be that of a folder.</exception>
     public void Load(string? userId, string language)
     {
@@ -52,8 +53,8 @@ public sealed class LocalSaveStore(LocalRecords records)
     }
 
     /// <summary>
-    /// Takes the place that the running story reports, and the story's variables of that very moment: a story that is
-    /// resumed there runs the statements that follow.
+    /// Takes the place that the running story reports, with the variables as they are at that moment: a story that resumes there runs the
+    /// following statements again.
     /// </summary>
     /// <param name="soon">Small steps may wait a moment and are written together; the end of a chapter may not.</param>
     /// <param name="onWritten">Called when the place is in the file, unless it was there already.</param>
@@ -119,8 +120,8 @@ public sealed class LocalSaveStore(LocalRecords records)
     });
 
     /// <summary>
-    /// This machine only ever goes on from what the service has. So if the service's place came from here, the one here is as new or newer;
-    /// otherwise the reader has been at another machine since.
+    /// If the service's place was sent from this machine, the place here is the same or newer. Otherwise the reader has read on at another
+    /// machine since.
     /// </summary>
     private bool IsNewerThan(ServerSave save)
     {

@@ -3,7 +3,7 @@ using Storvane.Host;
 namespace Storvane.App;
 
 /// <summary>
-/// The only one who sends the reader's place to the service: always the newest, and one at a time, so that none arrives after a newer one.
+/// Sends the reader's place to the service. Nothing else does, and it sends one at a time, so that no older place replaces a newer one.
 /// </summary>
 public sealed class SaveUpload(LocalSaveStore store, GameClient client)
 {
@@ -11,7 +11,7 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
 
     private readonly SemaphoreSlim _turn = new(1);
 
-    /// <summary>Seconds until the place is sent by itself; null when nothing waits.</summary>
+    /// <summary>Seconds until the next upload in the background; null when none is planned.</summary>
     private double? _left;
 
     private double _pause = FirstPause;
@@ -22,7 +22,7 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
     /// <summary>When the last upload succeeded, in UTC; the smallest time before the first one.</summary>
     public DateTime LastTime { get; private set; }
 
-    /// <summary>Lets the place follow by itself. What fails is tried again, with the place that is the newest by then.</summary>
+    /// <summary>Sends the place in the background. If that fails, it tries again with the place that is the newest by then.</summary>
     public void SendSoon() => _left = 0;
 
     /// <summary>To be called every frame with its seconds.</summary>
@@ -32,12 +32,12 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
         if (_left > 0 || _left is null)
             return;
         _left = null;
-        MainThread.LetRun(Follow());
+        MainThread.LetRun(SendInBackground());
     }
 
     /// <summary>
-    /// Ends when the service has the place. Nothing is sent before the reader has a name, nor while a move is being paid for: then the
-    /// service may know a newer place.
+    /// Ends when the service has the place. Nothing is sent before the reader has a name, nor while a move is being paid for, because the
+    /// service may then know a newer place.
     /// </summary>
     public async Task Send(CancellationToken cancellation = default)
     {
@@ -56,7 +56,7 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
         }
     }
 
-    /// <summary>Tells the service that the chapter has been read, which takes the place along.</summary>
+    /// <summary>Tells the service that the chapter has been read, and sends the place with it.</summary>
     public async Task<ChapterBonus> EndChapter(CancellationToken cancellation = default)
     {
         await _turn.WaitAsync(cancellation);
@@ -87,7 +87,7 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
         LastTime = DateTime.UtcNow;
     }
 
-    private async Task Follow()
+    private async Task SendInBackground()
     {
         try
         {

@@ -4,20 +4,20 @@ using System.Text;
 namespace Storvane.App;
 
 /// <summary>
-/// By which the service's place is known as one of this machine, told apart by their marks. Kept beside the save, whose form other versions
-/// of the program read, too.
+/// Hashes of the places that this machine has sent. They show whether the service's place came from here or from another machine. They have
+/// a file of their own, because other versions of the program read the save as well.
 /// </summary>
 public sealed class SentPlaces
 {
-    /// <summary>The last one that the service has accepted or named.</summary>
+    /// <summary>The last place that the service has accepted or returned.</summary>
     public string? accepted;
 
-    /// <summary>Those sent since: the service may have them, but hasn't said so.</summary>
+    /// <summary>The places sent since, for which no answer has come: the service may have them or not.</summary>
     public List<string> unanswered = [];
 
     public bool Contains(SaveData place) => Mark(place) is var mark && (mark == accepted || unanswered.Contains(mark));
 
-    /// <summary>The same for the same place with the same memory, however it was stored.</summary>
+    /// <summary>A hash of a place with its variables, in whatever order these are stored.</summary>
     public static string Mark(SaveData place)
     {
         string?[] ids = [place.nickName, place.episodeId, place.chapterId, place.commandId];
@@ -25,6 +25,7 @@ public sealed class SentPlaces
         return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
 
         static IEnumerable<string> Sorted(Dictionary<string, string>? variables) =>
-            (variables ?? []).OrderBy(variable => variable.Key, StringComparer.Ordinal).Select(variable => $"{variable.Key}={variable.Value}");
+            (variables ?? []).OrderBy(variable => variable.Key, StringComparer.Ordinal)
+                .Select(variable => $"{variable.Key}={variable.Value}");
     }
 }

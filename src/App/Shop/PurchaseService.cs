@@ -7,7 +7,7 @@ namespace Storvane.App;
 /// it and offers it again, at the latest when it opens the next time.
 /// </summary>
 /// <param name="handOut">Gives the reader what they have paid for; when it fails, the purchase stays with the store.</param>
-/// <param name="onEarlier">Given the end of each purchase that nobody waits for any more.</param>
+/// <param name="onEarlier">Called for each purchase that nobody waits for any more, such as one of an earlier run.</param>
 public sealed class PurchaseService(
     IPlatformStore store, Func<PlatformProduct, Task> handOut, Action<Task<PlatformProduct>> onEarlier) : IPlatformStoreListener
 {
@@ -47,7 +47,7 @@ public sealed class PurchaseService(
 
     void IPlatformStoreListener.OnPurchaseFailed(PlatformProduct product, PurchaseFailure reason)
     {
-        // Whether a purchase that the store has seen before was paid for is the service's to say.
+        // The store has seen this purchase before. The service knows whether it still has to be credited.
         if (reason == PurchaseFailure.DuplicateTransaction)
             ((IPlatformStoreListener)this).OnPurchased(product);
         else if (_buyers.Remove(product.Id, out var buyer))

@@ -19,10 +19,10 @@ public sealed class ShopSetup(
     private static readonly Dictionary<Currency, string> Units =
         new() { [Currency.Ruby] = "ruby", [Currency.Ticket] = "ticket", [Currency.Point] = "pt" };
 
-    /// <summary>The receipts that others have heard of: a store may report a purchase twice.</summary>
+    /// <summary>The receipts that have been reported to advertising and statistics. A store may deliver a purchase twice.</summary>
     private readonly HashSet<string> _reported = [];
 
-    /// <summary>A store that can't be opened holds nothing up: it is tried again when the reader wants to see the shop.</summary>
+    /// <summary>If the store can't be opened, the program starts without it and tries again when the reader opens the shop.</summary>
     public Task Open() => Open(PatienceAtStart);
 
     private async Task Open(TimeSpan patience)
@@ -74,7 +74,7 @@ public sealed class ShopSetup(
     private Task Buy(PurchaseService purchases, string productId) =>
         TellEnd(async () => Report(await purchases.Purchase(productId)), "PURCHASE_COMPLETE", "PURCHASE_FAILED");
 
-    /// <summary>What was paid for in an earlier run comes without the reader having to do anything.</summary>
+    /// <summary>Tells the reader of something that they paid for in an earlier run and that has been credited now.</summary>
     private async Task FinishEarlier(Task<PlatformProduct> purchase)
     {
         try
@@ -85,7 +85,7 @@ public sealed class ShopSetup(
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {
-            Log.Warn($"What was paid for has to wait for the next start: {error.Message}");
+            Log.Warn($"An earlier purchase can't be credited before the next start: {error.Message}");
         }
     }
 

@@ -13,7 +13,7 @@ public sealed class TicketRefillTimer(
     private const int PollFrom = 100;
     private const double PollEvery = 0.5;
 
-    /// <summary>Between two requests while the service says that a ticket was due in the past: its clock may be behind.</summary>
+    /// <summary>Between two requests for a ticket that seems to be due already. The service's clock may be behind this machine's.</summary>
     private const int SecondsToNextTry = 30;
 
     private CancellationTokenSource _newer = new();
@@ -37,7 +37,7 @@ public sealed class TicketRefillTimer(
 
     private async Task Refill(long due, CancellationToken newer)
     {
-        // The last stretch is watched closely, the long way before it in ever shorter steps: the machine may sleep meanwhile.
+        // Wait in many steps that get shorter towards the end, because the machine may sleep meanwhile.
         for (var left = due - Now; left > 0; left = due - Now)
             await loop.Delay(left > PollFrom ? left / 10 : PollEvery, newer);
         _lastRequest = Now;
@@ -58,6 +58,7 @@ public sealed class TicketRefillTimer(
         reminders.Cancel(ReminderId);
         if (LocalizedText.HasKey("TICKET_REFILL_TITLE") && LocalizedText.HasKey("TICKET_REFILL_MESSAGE"))
             reminders.Schedule(
-                ReminderId, new LocalizedText("TICKET_REFILL_TITLE"), new LocalizedText("TICKET_REFILL_MESSAGE"), TimeSpan.FromSeconds(delay));
+                ReminderId, new LocalizedText("TICKET_REFILL_TITLE"), new LocalizedText("TICKET_REFILL_MESSAGE"),
+                TimeSpan.FromSeconds(delay));
     }
 }

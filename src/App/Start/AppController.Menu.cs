@@ -87,7 +87,10 @@ public sealed partial class AppController
         _player.Engine.Paused = false;
     }
 
-    /// <summary>Shows an advertisement and gives the balances with what it has earned; none when it was left early, or failed and told so.</summary>
+    /// <summary>
+    /// Shows an advertisement and returns the balances with the bonus for it. Null when the reader left early, or when it failed, which a
+    /// dialog has told them.
+    /// </summary>
     private async Task<UserStatusView?> WatchFilm(AdKind kind, Func<Task<UserStatusView?>> requestBonus)
     {
         UserStatusView? status = null;
@@ -100,7 +103,7 @@ public sealed partial class AppController
         return status;
     }
 
-    /// <summary>While somebody else has the screen, the story neither moves nor sounds.</summary>
+    /// <summary>Stops the story and its sound while an advertisement or an offer wall covers it.</summary>
     private async Task<T> InsteadOfStory<T>(Func<Task<T>> show)
     {
         var wasEnabled = _player.Engine.Enabled;
@@ -111,12 +114,12 @@ public sealed partial class AppController
         }
         finally
         {
-            // The service may have refused the reader meanwhile.
+            // A maintenance or a required update may have ended this start meanwhile.
             _player.Engine.Enabled |= wasEnabled && !_start.IsCancellationRequested;
         }
     }
 
-    /// <summary>Some are only told once for each installation.</summary>
+    /// <summary>Some are shown only once on each installation.</summary>
     private async Task ShowAnnouncements(IReadOnlyList<Trigger> announcements)
     {
         foreach (var news in announcements)

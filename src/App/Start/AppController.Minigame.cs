@@ -9,12 +9,12 @@ public sealed partial class AppController
     private CancellationTokenSource _nextPlay = new();
 
     /// <summary>
-    /// The last round that the service has decided, between the balances before and after it. A reader who leaves the game in the middle
-    /// sees its end another time.
+    /// The last round of the minigame, with the balances before and after it. It is kept because a reader who leaves the game in the middle
+    /// of a round sees its end the next time.
     /// </summary>
     private (UserStatusView? Before, MinigameStartResult Result, UserStatusView? After)? _round;
 
-    /// <summary>Gives the menu its game, if the service names one that there is.</summary>
+    /// <summary>Shows the minigame in the menu, if the service names one that this program has.</summary>
     private void OpenMinigame(MinigameStatus? status)
     {
         if (status?.Game is not { } name || !_minigames.GetNames().Contains(name))
@@ -44,7 +44,7 @@ public sealed partial class AppController
         }
     }
 
-    /// <summary>The answer to a round got lost: the balances and the time of the next one tell what became of it.</summary>
+    /// <summary>After a round failed: fetches the balances and the time of the next round, in case only the answer got lost.</summary>
     private async Task LearnOfRound()
     {
         try
@@ -56,7 +56,7 @@ public sealed partial class AppController
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {
-            Log.Warn($"Nobody knows what became of a round: {error.Message}");
+            Log.Warn($"The balances after a failed round can't be fetched: {error.Message}");
         }
     }
 
@@ -95,7 +95,7 @@ public sealed partial class AppController
             if (kind != AdKind.None && multiplier > 1 && result.Points > 0
                 && await _menu.ShowConfirm(null, LocalizedText.Format("GET_ADBONUS_MULTIPLE_POINT", multiplier)))
                 withBonus = await WatchFilm(kind, () => _client.RequestMinigameAdBonus());
-            // Balances that have come since the round have its points already, and may know of more.
+            // Balances that have come since the round include its points already, and may be newer.
             await ApplyStatus(withBonus ?? (_menu.LastStatus == before ? after : null), tellGain: true);
         }
 

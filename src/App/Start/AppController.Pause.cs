@@ -7,7 +7,7 @@ public sealed partial class AppController
 {
     private const int WeekReminderId = 10002;
 
-    /// <summary>A place that has just been sent isn't sent again for a moment's absence.</summary>
+    /// <summary>Minimising the window sends the reader's place only if the last upload was longer ago than this.</summary>
     private static readonly TimeSpan BetweenUploads = TimeSpan.FromMinutes(6);
 
     private const int FarewellAttempts = 3;
@@ -17,26 +17,26 @@ public sealed partial class AppController
 
     private Task _pausing = Task.CompletedTask;
 
-    /// <summary>Finishes what must not get lost. The program waits for it before it ends.</summary>
+    /// <summary>Saves what must not get lost. The program waits for it before it ends.</summary>
     public async Task End()
     {
-        // These first: the service may be too slow for a program that is closed.
+        // Files first: the program may end before the service answers.
         _records.Flush();
         _preferences.Save();
         _host.Loop.SetPaused(true);
         var farewell = SendLastPlace();
         if (await Task.WhenAny(farewell, Task.Delay(UntilGivingUp)) != farewell)
-            _client.Requests.GiveUp(); // an earlier request without an answer holds it back
+            _client.Requests.GiveUp(); // an earlier request without an answer may be holding it up
         await farewell;
         _start.Cancel(); // whatever still loads
     }
 
-    /// <summary>This is no moment's absence: the reader may go on at another machine.</summary>
+    /// <summary>Sends the place however recent the last upload is, because the reader may go on at another machine.</summary>
     private async Task SendLastPlace()
     {
         await _pausing;
         for (var attempt = 1; !await SendPlace() && attempt < FarewellAttempts; attempt++)
-            Log.Info("There is time to send it again");
+            Log.Info("Trying again to send the place before the program ends");
     }
 
     /// <summary>The window has been minimised, or is back.</summary>

@@ -11,7 +11,7 @@ namespace Storvane.App;
 /// </summary>
 public sealed partial class AppController
 {
-    /// <summary>The reader's own name for the language whose news have an address of their own.</summary>
+    /// <summary>The name of Russian in the list of languages. Its readers have a page of their own about maintenance.</summary>
     private const string Russian = "Русский";
 
     private readonly AppHost _host;
@@ -98,7 +98,7 @@ public sealed partial class AppController
         var languages = await Localize(settings, ended);
         var login = await _loading.Retry(() => Login(ended), ended);
         _save.Load(login.Status?.UserId, settings.language!);
-        // A chapter that was paid for when the program ended. Later the balances may have changed for other reasons.
+        // A chapter may have been paid for when the program ended. Find out now: later the balances may change for other reasons.
         if (await _loading.Retry(() => _client.FindPaidMove(ended), ended) is { } paid)
             _save.Replace(paid.Place, _client.CompleteMove);
         await OpenMenu(login, settings, languages);
@@ -131,7 +131,7 @@ public sealed partial class AppController
             await _chapters.Open();
     }
 
-    /// <summary>Chooses the language, or lets the reader choose, and brings its texts. Gives the languages that there are.</summary>
+    /// <summary>Chooses the language, or lets the reader choose, and downloads its texts. Returns all languages that there are.</summary>
     private async Task<IReadOnlyList<string>> Localize(LocalUserSettings settings, CancellationToken ended)
     {
         BuiltInTexts.SetLanguage(settings.language);
@@ -193,10 +193,10 @@ public sealed partial class AppController
         return content;
     }
 
-    /// <summary>Hands every new status to whoever shows it or waits for what it promises.</summary>
+    /// <summary>Passes new balances on to all who show or use them.</summary>
     private void ApplyStatus(UserStatusView? status) => MainThread.LetRun(ApplyStatus(status, tellGain: false));
 
-    /// <summary>Ends when the reader has heard of the points that they gained, if they are to be told.</summary>
+    /// <param name="tellGain">Whether a dialog tells how many points the reader has gained; this ends when they have closed it.</param>
     private async Task ApplyStatus(UserStatusView? status, bool tellGain)
     {
         if (status is null)
@@ -213,13 +213,13 @@ public sealed partial class AppController
     {
         if (notice.Till < 1)
             return Refuse(null, new LocalizedText("MAINTENANCE_MESSAGE"), null);
-        // Its parts stay on one line.
+        // Keep "10:30 PM" on one line.
         var time = DateTimeOffset.FromUnixTimeSeconds(notice.Till).LocalDateTime.ToString("t").Replace(' ', '\u00A0');
         var link = language == Russian && !string.IsNullOrEmpty(notice.LinkRu) ? notice.LinkRu : notice.Link;
         return Refuse(new LocalizedText("MAINTENANCE_TITLE"), LocalizedText.Format("MAINTENANCE_MESSAGE2", time), link);
     }
 
-    /// <summary>There is no way on in this run: the dialog comes back each time, after the page that may help.</summary>
+    /// <summary>Ends the story for this run. Closing the dialog opens the page that may help, and the dialog comes back.</summary>
     private async Task Refuse(string? title, string text, string? address)
     {
         _start.Cancel();

@@ -25,14 +25,15 @@ public sealed class AppWindow : IDisposable
         Loop.Paused += _speakers.SetPaused;
         Player = new StoryPlayer(Loop, _mix);
         using var here = Loop.MainThread.Enter();
-        _controller = new AppController(new AppHost(Loop, Player, _mix, folders, _preferences, settings, crashes, Window.Close), outside);
+        var host = new AppHost(Loop, Player, _mix, folders, _preferences, settings, crashes, Window.Close);
+        _controller = new AppController(host, outside);
     }
 
     public FrameLoop Loop { get; } = new();
     public Window Window { get; }
     public StoryPlayer Player { get; }
 
-    /// <summary>Reads until the window closes. Whoever ends the program from outside, as a terminal or a logout does, closes it too.</summary>
+    /// <summary>Runs until the window is closed. Signals that end the program, as from a terminal or at logout, close it, too.</summary>
     public void Run()
     {
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
@@ -46,7 +47,7 @@ public sealed class AppWindow : IDisposable
         }
     }
 
-    /// <summary>Runs a single frame, for whoever steps the time.</summary>
+    /// <summary>Runs a single frame, for tests and tools that step the time themselves.</summary>
     public void RunFrame(double seconds) => Window.RunFrame(seconds, Draw);
 
     public void Dispose()
@@ -61,7 +62,7 @@ public sealed class AppWindow : IDisposable
 
     private void Draw(SkiaSharp.SKCanvas canvas) => Player.Draw(canvas, Window.Width, Window.Height);
 
-    /// <summary>Gives the reader something to look at before all the rest is made.</summary>
+    /// <summary>Shows a picture while the rest of the program is still being created.</summary>
     private void ShowNight()
     {
         var sky = new Screen();

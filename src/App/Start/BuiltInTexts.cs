@@ -4,7 +4,7 @@ using Storvane.Player;
 namespace Storvane.App;
 
 /// <summary>
-/// The program's own words, for all that a service has no texts for and for the time before it has sent any. Its texts come first.
+/// The program's own texts. They are used before the service has sent its texts, and for those that it lacks.
 /// </summary>
 public static class BuiltInTexts
 {
@@ -78,7 +78,7 @@ public static class BuiltInTexts
         ("REVIEW_MESSAGE", "Your stars help us keep writing.", "Ваши звёзды помогают нам писать дальше.", "星をつけて、感想を教えてください。"),
     ];
 
-    /// <summary>Takes the language by the name that its speakers give it; that of the machine while there is none.</summary>
+    /// <summary>Sets the language by the name that its speakers give it; null stands for the language of the machine.</summary>
     public static void SetLanguage(string? name)
     {
         name ??= CultureInfo.CurrentUICulture.NativeName;

@@ -122,7 +122,7 @@ public sealed class GameClientTests : IDisposable
     }
 
     [Fact]
-    public async Task WhomTheServiceHasMovedOnBeginsTheNewChapter()
+    public async Task AReaderWhomTheServiceHasMovedBeginsTheNewChapter()
     {
         var machine = _town.Start();
         await machine.SignIn();
@@ -148,7 +148,11 @@ public sealed class GameClientTests : IDisposable
     [Fact]
     public async Task TheMenuFindsThePagesOfItsReaders()
     {
-        var pages = new Dictionary<string, string> { ["FemaleInstagramUrl"] = "https://pages/her", ["MaleInstagramUrl"] = "https://pages/his" };
+        var pages = new Dictionary<string, string>
+        {
+            ["FemaleInstagramUrl"] = "https://pages/her",
+            ["MaleInstagramUrl"] = "https://pages/his",
+        };
         var client = _town.Start(settings: pages).Client;
         await client.DownloadLanguageList();
         await client.SetLanguage("English");

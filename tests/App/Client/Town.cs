@@ -27,7 +27,7 @@ internal sealed class Town : IDisposable
     private readonly string? _fileKey;
     private readonly TimeProvider? _clock;
 
-    /// <param name="fileKey">What the store wants to see before it gives a file.</param>
+    /// <param name="fileKey">The key that the store demands for each file.</param>
     /// <param name="clock">The service's own.</param>
     public Town(string? fileKey = "a key as long as the cipher asks", TimeProvider? clock = null)
     {
@@ -193,7 +193,7 @@ internal sealed class Town : IDisposable
     private static string Hash(string file) => Convert.ToHexStringLower(MD5.HashData(File.ReadAllBytes(file)));
 }
 
-/// <summary>A start of the program, with what the start makes of the account's rooms.</summary>
+/// <summary>One start of the program on a machine, with its client, its records and the reader's save.</summary>
 internal sealed class Machine
 {
     public Machine(string folder, Settings values, OutsideServices outside)

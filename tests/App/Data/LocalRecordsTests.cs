@@ -16,7 +16,8 @@ public sealed class LocalRecordsTests : IDisposable
     {
         var records = new LocalRecords(new LocalStore(_folder));
         var review = new ReviewAnalyticsData { star = 5 };
-        Assert.True(records.Write("anl.dat", new List<AnalyticsData> { review, new MetricsAnalyticsData { key = "choice", value = "c1" } }));
+        var choice = new MetricsAnalyticsData { key = "choice", value = "c1" };
+        Assert.True(records.Write("anl.dat", new List<AnalyticsData> { review, choice }));
         Assert.True(records.Write("en/save.data", new LocalSaveData
         {
             userId = "u1",
@@ -64,7 +65,8 @@ public sealed class LocalRecordsTests : IDisposable
     {
         var place = RecordJson.Write(new SaveData { chapterId = "c2", variables = new() { ["trust"] = "3" } });
         Assert.Equal(
-            """{"nickName":null,"episodeId":null,"chapterId":"c2","commandId":null,"variables":{"trust":"3"},"variablesInit":null}""", place);
+            """{"nickName":null,"episodeId":null,"chapterId":"c2","commandId":null,"variables":{"trust":"3"},"variablesInit":null}""",
+            place);
         Assert.Equal("3", RecordJson.Read<SaveData>(place)!.variables!["trust"]);
         AnalyticsData review = new ReviewAnalyticsData { id = "a1", star = 5 };
         Assert.Equal("""{"type":"review","star":5,"id":"a1"}""", RecordJson.Write(review));

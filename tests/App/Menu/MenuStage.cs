@@ -18,7 +18,7 @@ internal sealed class MenuStage : IDisposable
         "最終の路面電車は、雨とみかんの匂いがした。うしろの席に、手紙がひとつ。",
     ];
 
-    /// <summary>Questions that nobody answers would otherwise keep a test from ending.</summary>
+    /// <summary>Replaces the test framework's own context, which would wait for ever for questions that nobody answers.</summary>
     private readonly IDisposable _here;
 
     public MenuStage(string language = "English")

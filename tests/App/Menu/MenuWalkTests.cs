@@ -131,7 +131,7 @@ public sealed class MenuWalkTests
     }
 
     [Fact]
-    public void TheMenuKnowsItsReader()
+    public void TheMenuShowsTheReadersBalancesNameAndLanguage()
     {
         using var stage = Begin();
         stage.Menu.Settings.language = "Русский";

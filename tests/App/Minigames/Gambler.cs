@@ -4,7 +4,7 @@ using Storvane.Tests;
 
 namespace Storvane.App.Tests;
 
-/// <summary>Somebody before an open jackpot, muted unless they want to listen. They look and tap; the time is theirs.</summary>
+/// <summary>A player at an open jackpot, whose sound is off at first. The test lets them tap and lets time pass.</summary>
 internal sealed class Gambler : IDisposable
 {
     private const double Frame = 1 / 30.0;
@@ -43,7 +43,7 @@ internal sealed class Gambler : IDisposable
 
     public IEnumerable<string> Texts => Shown<Label>().Select(label => label.Text).Where(text => text.Length > 0);
 
-    /// <summary>What is in the middle of each reel.</summary>
+    /// <summary>The symbol in the middle of each reel.</summary>
     public string[] Symbols =>
         [.. Shown<Slot>().Select(slot => SymbolArt.All[(int)Math.Round(slot.Position * SymbolArt.All.Count) % SymbolArt.All.Count].Name)];
 

@@ -61,7 +61,7 @@ public sealed class AnalyticsServiceTests : IDisposable
         settings: new() { ["SocialAppId"] = "app", ["AttributionDevKey"] = "key" },
         outside: new OutsideServices { Attribution = witness, SocialNetwork = witness });
 
-    /// <summary>Hears what those outside are told.</summary>
+    /// <summary>Records what the outside services are told.</summary>
     private sealed class Witness : IAttribution, ISocialNetwork
     {
         public List<string> Heard { get; } = [];

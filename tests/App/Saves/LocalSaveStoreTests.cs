@@ -55,7 +55,7 @@ public sealed class LocalSaveStoreTests : IDisposable
     }
 
     [Fact]
-    public async Task WhoeverComesToTheSameLineAgainIsThereForTheServiceToo()
+    public async Task APlaceThatIsReachedAgainIsSentAgain()
     {
         var machine = await Begin();
         var upload = new SaveUpload(machine.Saves, machine.Client) { Enabled = true };

@@ -6,7 +6,9 @@ using Storvane.Tests;
 
 namespace Storvane.App.Tests.Shop;
 
-/// <summary>A reader in the shop, between a service and a test store that both remember them. Each one is a new start of the program.</summary>
+/// <summary>
+/// A reader in the shop, with a service and a test store that both remember earlier purchases. Each customer is a new start of the program.
+/// </summary>
 internal sealed class Customer : IDisposable
 {
     private readonly MenuStage _stage = new();
@@ -24,7 +26,8 @@ internal sealed class Customer : IDisposable
         StoreFile = Path.Combine(machine.Folders.Data, "test-store.json");
         IPlatformStore store = new TestStore(_cards, machine.Folders.Data);
         var settings = new DeploymentSettings(new Settings(new Dictionary<string, string>()));
-        var ads = new AdService(new OutsideServices(), settings, "", new FrameLoop(), new CrashReportMetadata(new CrashLog(machine.Folders.Data)));
+        var crash = new CrashReportMetadata(new CrashLog(machine.Folders.Data));
+        var ads = new AdService(new OutsideServices(), settings, "", new FrameLoop(), crash);
         var shop = new ShopSetup(machine.Client, _stage.Menu, _loading, wrap?.Invoke(store) ?? store, ads, machine.Analytics, Apply);
         var login = machine.SignIn();
         WaitUntil(() => login.IsCompleted);
@@ -40,8 +43,9 @@ internal sealed class Customer : IDisposable
 
     public UserStatusView Has => _stage.Menu.LastStatus!;
 
-    /// <summary>What the reader is told in passing.</summary>
-    public string Note => string.Join(' ', _loading.All<NoteUI>().Single().All<Label>().Where(label => label.IsShown).Select(label => label.Text));
+    /// <summary>The note that shows now.</summary>
+    public string Note => string.Join(
+        ' ', _loading.All<NoteUI>().Single().All<Label>().Where(label => label.IsShown).Select(label => label.Text));
 
     /// <summary>
     /// Clicks twice on what costs this, as many do everywhere, answers the store if it asks, and gives what the reader is told at the end.

@@ -19,7 +19,7 @@ public sealed class ShopSetupTests : IDisposable
     [InlineData("declined", 1, "none", Failed, 3, 3)]
     [InlineData("cancelled", 2, "none", Failed, 3, 3)]
     [InlineData("paid for, but not credited", 0, "refusal 060006 1", Failed, 3, 8)]
-    public void MoneyBringsItsGoodsAtTheNextStartAtTheLatest(string _, int answer, string fault, string told, int tickets, int ticketsLater)
+    public void APurchaseIsCreditedAtTheNextStartAtTheLatest(string _, int answer, string fault, string told, int tickets, int ticketsLater)
     {
         using (var today = new Customer(_town))
         {
@@ -77,13 +77,14 @@ public sealed class ShopSetupTests : IDisposable
     }
 
     [Fact]
-    public void WhoeverAsksAgainAfterTheConnectionWasLostPaysOnce()
+    public void WhoeverTriesAgainAfterTheConnectionWasLostPaysOnce()
     {
         using var customer = new Customer(_town);
         _town.Service.Fault = ServiceFault.Parse("cut");
         Assert.Equal(Text("EXCHANGE_FAILED"), customer.Buy(ShopTab.Exchange, "60 pt"));
         _town.Service.Fault = ServiceFault.Parse("none");
-        Assert.Equal((Text("EXCHANGE_COMPLETE"), 40, 4), (customer.Buy(ShopTab.Exchange, "60 pt"), customer.Has.Point, customer.Has.Ticket));
+        Assert.Equal(Text("EXCHANGE_COMPLETE"), customer.Buy(ShopTab.Exchange, "60 pt"));
+        Assert.Equal((40, 4), (customer.Has.Point, customer.Has.Ticket));
     }
 
     [Fact]
@@ -122,7 +123,7 @@ public sealed class ShopSetupTests : IDisposable
 
     private static string Text(string key) => new LocalizedText(key);
 
-    /// <summary>Says everything twice.</summary>
+    /// <summary>Reports each purchase twice.</summary>
     private sealed class TalkativeStore(IPlatformStore store) : IPlatformStore, IPlatformStoreListener
     {
         private IPlatformStoreListener? _listener;

@@ -10,8 +10,8 @@ using Storvane.Tests;
 namespace Storvane.App.Tests;
 
 /// <summary>
-/// Somebody spends an evening with the whole application, without a window. The story on the service is a short one of two seasons,
-/// with all that needs the application: a choice that costs, a talk, chapter ends.
+/// Runs the whole application without a window and uses it as a reader does. The service has a short story of two seasons with everything
+/// that needs the application: a choice that costs something, a conversation, chapter ends.
 /// </summary>
 internal sealed class Evening : IDisposable
 {
@@ -168,7 +168,8 @@ internal sealed class Evening : IDisposable
     public void See(string words) => Wait(() => Page.Contains(words), () => Frames(1), words);
 
     /// <summary>Waits until the story plays and can be seen.</summary>
-    public void SeeStory() => Wait(() => Story.IsPlaying && !_player.Controls.All<LoadingScreenUI>().Single().IsShown, () => Frames(1), "the story");
+    public void SeeStory() => Wait(
+        () => Story.IsPlaying && !_player.Controls.All<LoadingScreenUI>().Single().IsShown, () => Frames(1), "the story");
 
     /// <summary>Taps through the story until these words come.</summary>
     public void ReadTo(string words) => Wait(() => Page.Contains(words), Tap, words);
@@ -184,7 +185,7 @@ internal sealed class Evening : IDisposable
             button.IsShown && button.All<Label>().Any(label => label.Text == new LocalizedText(words)));
     }
 
-    /// <summary>On the story, where no button is.</summary>
+    /// <summary>Taps on the story, where there is no button.</summary>
     public void Tap()
     {
         Click(300, 500);
@@ -197,7 +198,7 @@ internal sealed class Evening : IDisposable
         Frames(1);
     }
 
-    /// <summary>For a moment.</summary>
+    /// <summary>Minimises the window and brings it back at once.</summary>
     public void Minimise()
     {
         _loop.SetPaused(true);
@@ -286,7 +287,7 @@ internal sealed class Evening : IDisposable
         },
         () => $"{forWhat} doesn't come, only:\n{Page}");
 
-    /// <summary>Looks, and then clicks twice, as many do everywhere.</summary>
+    /// <summary>Double-clicks, as many people do on every button, after a moment in which new controls take no press.</summary>
     public void Press(Control control)
     {
         Frames(5);
@@ -321,7 +322,8 @@ internal sealed class Evening : IDisposable
             ],
         };
         Write($"{iso}/drama", drama);
-        var manifest = Encoding.UTF8.GetBytes(StoryManifest.Write($"{iso}/drama", drama, path => ServedFiles.Digest(File.ReadAllBytes(At(path)))));
+        var manifest = Encoding.UTF8.GetBytes(
+            StoryManifest.Write($"{iso}/drama", drama, path => ServedFiles.Digest(File.ReadAllBytes(At(path)))));
         return new(language, new DramaDetail(1, "1", 1, "Evening", "evening", "", "", 1, DramaSex.Female,
             [new(1, "1", "", "", 1, 1, 2, 1), new(2, "2", "", "", 2, 1, 1, 1)], null), manifest, texts);
 

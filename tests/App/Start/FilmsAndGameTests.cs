@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Storvane.App.Tests;
 
-/// <summary>What else there is between two lines of the story.</summary>
+/// <summary>Bonus films and the minigame, and the story that waits meanwhile.</summary>
 public sealed class FilmsAndGameTests : IDisposable
 {
     private readonly Evening _evening = new(isGenerous: true);
@@ -42,7 +42,7 @@ public sealed class FilmsAndGameTests : IDisposable
         _evening.ReadTo("The tram came.");
     }
 
-    /// <summary>Each round gives 500 points, and a film as many again to those who see its end. After three rounds the game has a rest.</summary>
+    /// <summary>Each round gives 500 points, and a film that is seen to its end doubles them. After three rounds the game pauses.</summary>
     [Fact]
     public void PointsAreBookedWhenTheReelsHaveShownThem()
     {

@@ -28,7 +28,7 @@ public sealed class MomentsTests
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void WhateverIsGoneHasBoughtWhatItWasForOnce(int seed)
+    public void NothingIsLostAndNothingIsPaidTwice(int seed)
     {
         var random = new Random(seed);
         for (var moment = 0; moment < Moments; moment += MomentsInAnEvening)
@@ -144,7 +144,7 @@ public sealed class MomentsTests
     /// <param name="IsFair">Whether what was spent has brought the reader what it was for.</param>
     private sealed record Act(string Name, string Code, Action<Evening> Do, Func<SaveData, Books, bool> IsFair);
 
-    /// <summary>No ticket comes by itself here: it would hide a price.</summary>
+    /// <summary>Keeps free tickets from coming, which would hide that one was spent.</summary>
     private sealed class FrozenClock : TimeProvider
     {
         private readonly DateTimeOffset _now = DateTimeOffset.UtcNow.AddHours(1);

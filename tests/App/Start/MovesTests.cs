@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Storvane.App.Tests;
 
-/// <summary>Whatever becomes of a move or its answer: a ticket buys its chapter, once, and the newest place wins.</summary>
+/// <summary>A ticket buys its chapter once, and the newest place wins, even if answers get lost or the program ends.</summary>
 public sealed class MovesTests : IDisposable
 {
     private static readonly (string Id, string Script)[] Chapters =
@@ -74,7 +74,7 @@ public sealed class MovesTests : IDisposable
     }
 
     [Fact]
-    public void ASilentServiceHoldsNoPlaceBack()
+    public void ThePlaceIsSentEvenIfAnEarlierRequestHasNoAnswer()
     {
         var evening = Begin();
         evening.OpenMenu("SEASON_SELECTION_TITLE");
@@ -140,7 +140,7 @@ public sealed class MovesTests : IDisposable
     }
 
     [Fact]
-    public void WhatIsBoughtInTimeIsntTooLate()
+    public void ATimeLimitDoesntRunOutWhileAChoiceIsBought()
     {
         var evening = Begin();
         evening.OpenMenu("SEASON_SELECTION_TITLE");

@@ -8,7 +8,7 @@ namespace Storvane.App.Tests.Start;
 public sealed class NoteTests
 {
     [Fact]
-    public void NewsWaitForTheStoryAndComeOneByOne()
+    public void NotesWaitForTheStoryAndComeOneByOne()
     {
         var loading = new LoadingUI(new CachedWebProvider());
         var screen = new Screen();
@@ -30,7 +30,8 @@ public sealed class NoteTests
                 screen.Update(new Input(), 0.1f);
             Backdrop.Dawn(picture.Canvas, 540, 960);
             screen.Draw(picture.Canvas, 540, 960);
-            return [.. screen.All<NoteUI>().Single().All<Label>().Where(label => label is { IsShown: true, Style.Bold: true }).Select(label => label.Text)];
+            var titles = screen.All<NoteUI>().Single().All<Label>().Where(label => label is { IsShown: true, Style.Bold: true });
+            return [.. titles.Select(label => label.Text)];
         }
     }
 }

@@ -153,7 +153,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void TheWayIntoAChapterIsTriedAgainToo()
+    public void OpeningAChapterIsTriedAgainUntilItSucceeds()
     {
         _evening.ChooseLanguage(0);
         _evening.Press(MessageKeys.Ok); // the welcome

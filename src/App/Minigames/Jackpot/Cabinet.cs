@@ -5,7 +5,7 @@ using Storvane.Player;
 
 namespace Storvane.App;
 
-/// <summary>What lives on the machine: its reels, the player's points above them and a word to the player below.</summary>
+/// <summary>What moves on the machine: the reels, the player's points above them and a message to the player below.</summary>
 internal sealed class Cabinet : Stage
 {
     private readonly Slot[] _slots;
@@ -48,7 +48,7 @@ internal sealed class Cabinet : Stage
     /// <summary>Lets all reels turn, each at a slightly different speed.</summary>
     public void Spin() => Array.ForEach(_slots, slot => slot.Spin(0.9f + 0.2f * Random.Shared.NextSingle()));
 
-    /// <summary>Stops a reel where the result wants it.</summary>
+    /// <summary>Stops a reel at a symbol that fits the result.</summary>
     public void Roll(int reel, MinigameStartResult result, Action onSet) =>
         _slots[reel].RollTo(Choose(reel == 0 ? -1 : _slots[reel - 1].TargetSymbol, result), onSet);
 
@@ -59,7 +59,7 @@ internal sealed class Cabinet : Stage
             timeline.AddLerp(null, 0.25f * i, 0.5f, _slots[i % _slots.Length].Jump);
     }
 
-    /// <summary>The word of comfort turns in from its edge.</summary>
+    /// <summary>Turns in the message that comforts the player after a loss.</summary>
     public void ShowLoss(CommandAnimator timeline)
     {
         timeline.AddEvent(null, 0, _ => _loss.Visible = true);

@@ -6,10 +6,10 @@ namespace Storvane.App;
 /// <summary>A festival stall at night: lanterns far behind, and on the counter a wooden machine under a small roof.</summary>
 internal static class CabinetArt
 {
-    /// <summary>The height at which its back edge is seen.</summary>
+    /// <summary>The y coordinate of the counter's back edge.</summary>
     public const float Counter = 968;
 
-    /// <summary>The middle of each reel.</summary>
+    /// <summary>The x coordinate of each reel's middle.</summary>
     public static readonly float[] Reels = [170, 360, 550];
 
     public static readonly SKColor
@@ -49,7 +49,7 @@ internal static class CabinetArt
         return s.Snapshot();
     }
 
-    /// <summary>The machine, whose reels come over it. It is 880×840 units large, from −80, 190.</summary>
+    /// <summary>The machine without its reels, which are drawn over it. 880×840 units, with the upper left corner at −80, 190.</summary>
     public static SKImage Machine()
     {
         const float scale = 1.5f;

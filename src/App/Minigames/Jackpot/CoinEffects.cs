@@ -6,7 +6,7 @@ using Storvane.Studio;
 namespace Storvane.App;
 
 /// <summary>
-/// Coins and stars. Particles bounce only off what is above them, so these effects are to be placed upside down: here y goes down.
+/// Coins and stars. Particles can only bounce off something above them, so these effects are drawn upside down: here y goes down.
 /// </summary>
 internal static class CoinEffects
 {
@@ -31,7 +31,7 @@ internal static class CoinEffects
         return new EffectAssets(new BundleData { emitters = [.. Emitters()] }, page.Describe(""), new Texture(page.Snapshot()));
     }
 
-    /// <summary>One that turns about its upright axis; <paramref name="share"/> says how far it has come around.</summary>
+    /// <summary>A coin that turns about its upright axis; <paramref name="share"/> is the part of the turn that is done.</summary>
     public static void Coin(Sheet sheet, float share)
     {
         var turn = MathF.Cos(share * MathF.Tau);

@@ -12,7 +12,8 @@ internal sealed class EffectLayer : Control
     private readonly Renderer _renderer = new();
     private readonly List<ParticleEffect> _effects = [];
 
-    /// <summary>Starts an effect in the middle, so far below the upper edge, upside down as <see cref="CoinEffects"/> wants it.</summary>
+    /// <summary>Starts an effect in the middle of the screen, upside down as <see cref="CoinEffects"/> needs it.</summary>
+    /// <param name="y">Its distance from the upper edge.</param>
     public void Start(EffectAssets? assets, string name, float y)
     {
         if (assets?.Spawn(name, _world) is not { } effect)
@@ -33,7 +34,8 @@ internal sealed class EffectLayer : Control
 
     protected override void DrawContent(SKCanvas canvas)
     {
-        // The camera is told of a picture of 2×2 pixels whose middle is at (1, 1); the rest follows from the canvas.
+        // The canvas has its own position and scale, and the camera has to match them. It assumes a picture of 2×2 pixels, with its middle
+        // at (1, 1).
         var (scale, middle) = (canvas.TotalMatrix.ScaleX, canvas.TotalMatrix.MapPoint(Box.MidX, Box.MidY));
         _renderer.Draw(_world, new Camera(new Vector2(1 - middle.X, middle.Y - 1) / scale, 1 / scale, 2, 2), canvas);
     }

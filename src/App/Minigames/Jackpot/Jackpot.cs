@@ -60,7 +60,7 @@ public sealed class Jackpot : Overlay, IMinigame
 
     public string Name => "slot";
 
-    /// <summary>A fade or the show of a result runs; the player waits until it is over.</summary>
+    /// <summary>Whether the player has to wait, because the machine isn't painted yet, fades or shows a result.</summary>
     private bool IsBusy => !_isReady || _timeline.RemainingTime > 0;
 
     public void StartGame(Func<Task<MinigameStartResult>> requestResult, Func<Task> onRoundEnd, Action onExit)
@@ -89,10 +89,10 @@ public sealed class Jackpot : Overlay, IMinigame
 
     protected override void Tick(Input input, float seconds)
     {
-        // All of the window, also on a layer that keeps to the story's shape.
+        // Fills the whole window, even if the layer around it is only as wide as the story.
         Width = Screen!.Box.Width;
         _timeline.Tick(seconds);
-        // A machine that has just closed keeps its result for the next time.
+        // If the player has left, the result waits until they come back.
         if (_phase == Phase.Settling && Visible)
             GoOn();
         _shade.Visible = _treasure.Visible;
@@ -108,7 +108,7 @@ public sealed class Jackpot : Overlay, IMinigame
 
     private void Dress(JackpotArt art)
     {
-        // Whoever left while it was painted and came back has it painted twice.
+        // A player who left while it was being painted and came back has started the painting twice.
         if (_isReady)
             return;
         Insert(0, new Still(new Image { Texture = art.Backdrop, Fit = ImageFit.Cover }, new Machine(art.Machine)));

@@ -25,7 +25,7 @@ internal sealed record JackpotArt(
     private static Task<Texture> Begin(Func<SKImage> draw) => Task.Run(() => new Texture(draw()));
 }
 
-/// <summary>A picture on the reels, and what the eye sees of it when it rushes by.</summary>
+/// <summary>A picture on the reels, and the same with motion blur for a fast reel.</summary>
 internal sealed record Symbol(Texture Picture, Texture Smear)
 {
     public static Symbol Draw(Action<Form> paint)

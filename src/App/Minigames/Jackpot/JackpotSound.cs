@@ -58,7 +58,7 @@ internal sealed class JackpotSound
         if (_isMade)
             return;
 
-        // What nobody has listened to yet has to be made first.
+        // The sounds are made when they are wanted for the first time.
         _isMade = true;
         MakeEffects(0);
         MainThread.Beside(JackpotSounds.Music, music =>

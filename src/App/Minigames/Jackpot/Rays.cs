@@ -12,7 +12,7 @@ internal sealed class Rays : Control
     private readonly SKPaint _light = new() { BlendMode = SKBlendMode.Screen };
     private float _time;
 
-    /// <summary>From 0, dark, to 1 and a little more.</summary>
+    /// <summary>The brightness from 0 to 1; more counts as 1.</summary>
     public float Strength { get; set; }
 
     protected override SKSize MeasureContent(SKSize room) => room;

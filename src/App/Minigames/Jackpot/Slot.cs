@@ -7,17 +7,17 @@ namespace Storvane.App;
 /// <summary>One reel: an endless strip of symbols that spins freely, or rolls to one of them and settles there.</summary>
 internal sealed class Slot : Control
 {
-    /// <summary>From one symbol to the next, and the size of each, in widths of the reel.</summary>
+    /// <summary>The distance from one symbol to the next, and the size of a symbol, in widths of the reel.</summary>
     private const float Spacing = 0.8f, SymbolSize = 0.7f;
 
     /// <summary>The strip lies on a drum of paper over ribs; its radius is in widths too.</summary>
     private const float Radius = 1.4f;
     private const int RibsPerSymbol = 4;
 
-    /// <summary>Seconds until it turns once a second.</summary>
+    /// <summary>Seconds until the reel has reached the speed of one turn a second.</summary>
     private const float RunUp = 0.4f;
 
-    /// <summary>A quick reel is drawn in several places of its way, so that the eye sees it run.</summary>
+    /// <summary>Motion blur: in how many places between two frames the symbols of a fast reel are drawn.</summary>
     private const int MostTraces = 3;
 
     private static readonly SKSamplingOptions Sampling = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
@@ -42,7 +42,7 @@ internal sealed class Slot : Control
     /// <summary>The symbol that it rolls to or rests on; −1 for none.</summary>
     public int TargetSymbol { get; private set; } = -1;
 
-    /// <summary>Of the symbol in the middle.</summary>
+    /// <summary>The scale of the symbol in the middle.</summary>
     public float HighlightScale { get; private set; } = 1;
 
     public bool IsRolling => _timeline.RemainingTime > 0;
@@ -98,7 +98,7 @@ internal sealed class Slot : Control
         var traces = Math.Clamp((int)(passed * 8), 1, MostTraces);
         for (var trace = 0; trace < traces; trace++)
         {
-            // Each lies over the ones before, so that all are seen alike.
+            // Each is drawn over the ones before, and more transparent, so that all look equally strong.
             _ink.Color = SKColors.White.WithAlpha((byte)(255 / (trace + 1)));
             for (var i = 0; i < count; i++)
                 DrawSymbol(canvas, i, _seen + way * (trace + 1) / traces, passed > 0.5f);
@@ -123,7 +123,8 @@ internal sealed class Slot : Control
     }
 
     /// <summary>
-    /// Where a point of the strip is seen, below the middle, and how much of its height is left there. Nothing of it behind the drum.
+    /// Where a point of the strip is seen on the drum: its distance below the middle, and the part of its height that the curve leaves.
+    /// A height of 0 or less is behind the drum.
     /// </summary>
     private (float Y, float Height) OnDrum(float point, float position)
     {

@@ -4,7 +4,7 @@ using Storvane.Host;
 
 namespace Storvane.App;
 
-/// <summary>What is laid out by hand in the middle of the screen. Narrower windows shrink it, but it stays on its counter.</summary>
+/// <summary>A layout with fixed places in the middle of the screen. Narrow windows shrink it, but it stays on the counter.</summary>
 internal abstract class Stage : Overlay
 {
     private const float FullWidth = 720;
@@ -18,7 +18,7 @@ internal abstract class Stage : Overlay
         base.PlaceChildren(room);
     }
 
-    /// <summary>Puts a control around a point.</summary>
+    /// <summary>Places a control with its middle at a point.</summary>
     protected static T Place<T>(T control, float x, float y, float width, float height) where T : Control
     {
         (control.Horizontal, control.Vertical) = (Align.Start, Align.Start);

@@ -3,7 +3,7 @@ using Storvane.Host;
 
 namespace Storvane.App;
 
-/// <summary>What never moves: it is drawn once for each size of the window, and shown as one picture from then on.</summary>
+/// <summary>Controls that never change. They are drawn once for each size of the window, and shown as one picture from then on.</summary>
 internal sealed class Still : Overlay
 {
     private RenderTarget? _picture;

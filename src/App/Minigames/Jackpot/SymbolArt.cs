@@ -35,7 +35,7 @@ internal static class SymbolArt
         return sheet.Snapshot();
     }
 
-    /// <summary>What the eye sees of a symbol that rushes by.</summary>
+    /// <summary>A symbol with motion blur, for a fast reel.</summary>
     public static SKImage Smear(SKImage symbol)
     {
         using var sheet = new Sheet(Size, Size);
@@ -211,6 +211,6 @@ internal static class SymbolArt
         sheet.Stroke(bow, width, color);
     }
 
-    /// <summary>Keeps what is white apart from the paper.</summary>
+    /// <summary>Gives white shapes an outline, so that they stand out from the paper.</summary>
     private static void Outline(Sheet sheet, SKPath shape) => sheet.Stroke(shape, 8, Palette.Slate.To(Palette.Rose, 0.35f));
 }

@@ -26,7 +26,7 @@ internal sealed class Treasure : Stage
         Add(_rays, _closed, _open, _effects, _points);
     }
 
-    /// <summary>How dark all else is to be by now, from 0 to 1. It takes its time, so that the reels are seen.</summary>
+    /// <summary>How dark everything behind is, from 0 to 1. It grows slowly, so that the player still sees the reels.</summary>
     public float Dusk { get; private set; }
 
     public void Dress(JackpotArt art) =>
