@@ -208,8 +208,19 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
     }
 
     /// <summary>Follows a jump in the story's script. The story can't go on without it, so it is tried again until it succeeds.</summary>
-    private async Task Jump(string chapterId) => await GoOnAt(await _session.Loading.Retry(
-        () => _session.Loading.Busy(() => _session.Client.JumpToChapter(chapterId, _session.Place, _session.Ended)), _session.Ended));
+    private async Task Jump(string chapterId)
+    {
+        if (_session.Client.GetChapterPosition(chapterId).Chapter == 0)
+        {
+            // Trying again can't help: only the menu leads on from here.
+            _chapterEnded = true;
+            ShowMenuButtons();
+            await _session.Loading.ShowNetworkError(new ClientException($"The story leads to the chapter {chapterId}, which it doesn't have"));
+            return;
+        }
+        await GoOnAt(await _session.Loading.Retry(
+            () => _session.Loading.Busy(() => _session.Client.JumpToChapter(chapterId, _session.Place, _session.Ended)), _session.Ended));
+    }
 
     private async Task GoOnAt(ChapterMove moved)
     {

@@ -153,6 +153,17 @@ public sealed class MovesTests : IDisposable
         Assert.DoesNotContain("Too late.", evening.Backlog);
     }
 
+    [Fact]
+    public void AJumpToAChapterThatIsMissingLeavesTheMenu()
+    {
+        _evening = new Evening(chapters: [("one", "== a\n> One.\nJumpToChapter chapterId=gone"), ("two", "== b\n> Two.")]);
+        _evening.Begin("One.").ReadTo("Something went wrong");
+        _evening.Press(MessageKeys.Ok);
+        _evening.OpenMenu("SEASON_SELECTION_TITLE");
+        _evening.Press("Snow");
+        _evening.See("Two.");
+    }
+
     private Evening Begin(bool chargesEachTime = false)
     {
         _evening = new Evening(chargesEachTime: chargesEachTime, chapters: Chapters);
