@@ -13,7 +13,9 @@ public sealed class TicketRefillTimer(
     private const int PollFrom = 100;
     private const double PollEvery = 0.5;
 
-    /// <summary>Between two requests for a ticket that seems to be due already. The service's clock may be behind this machine's.</summary>
+    /// <summary>
+    /// Between two requests for a ticket that is due: the first may have failed, or the service's clock may be behind this machine's.
+    /// </summary>
     private const int SecondsToNextTry = 30;
 
     private CancellationTokenSource _newer = new();
@@ -37,17 +39,22 @@ public sealed class TicketRefillTimer(
 
     private async Task Refill(long due, CancellationToken newer)
     {
-        // Wait in many steps that get shorter towards the end, because the machine may sleep meanwhile.
-        for (var left = due - Now; left > 0; left = due - Now)
-            await loop.Delay(left > PollFrom ? left / 10 : PollEvery, newer);
-        _lastRequest = Now;
-        try
+        while (true)
         {
-            applyStatus(await refill());
-        }
-        catch (Exception error) when (error is not OperationCanceledException)
-        {
-            Log.Warn($"No ticket could be had: {error.Message}");
+            // Wait in many steps that get shorter towards the end, because the machine may sleep meanwhile.
+            for (var left = due - Now; left > 0; left = due - Now)
+                await loop.Delay(left > PollFrom ? left / 10 : PollEvery, newer);
+            _lastRequest = Now;
+            try
+            {
+                applyStatus(await refill());
+                return;
+            }
+            catch (Exception error) when (error is not OperationCanceledException)
+            {
+                Log.Warn($"The ticket that is due will be requested again: {error.Message}");
+                due = _lastRequest + SecondsToNextTry;
+            }
         }
     }
 

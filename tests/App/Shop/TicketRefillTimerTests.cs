@@ -17,9 +17,10 @@ public sealed class TicketRefillTimerTests : IDisposable
 
     /// <summary>A ticket comes back after three minutes. A clock that is ahead asks too early, but not over and over.</summary>
     [Theory]
-    [InlineData(0, new[] { 180 })]
-    [InlineData(70, new[] { 110, 140, 170, 200 })]
-    public async Task TicketsAreAskedForWhenTheyAreDue(int secondsAhead, int[] expected)
+    [InlineData(0, false, new[] { 180 })]
+    [InlineData(0, true, new[] { 180, 210 })]
+    [InlineData(70, false, new[] { 110, 140, 170, 200 })]
+    public async Task TicketsAreAskedForWhenTheyAreDue(int secondsAhead, bool failsAtFirst, int[] expected)
     {
         var machine = _town.Start();
         var status = (await machine.SignIn()).Status!;
@@ -43,6 +44,8 @@ public sealed class TicketRefillTimerTests : IDisposable
         Task<UserStatusView?> Refill()
         {
             requests.Add((int)(_serviceClock.Now - begin).TotalSeconds);
+            if (failsAtFirst && requests.Count == 1)
+                throw new ClientException("The connection is lost");
             return Task.FromResult(Task.Run(() => machine.Client.RequestTicketRefill()).Result.Status);
         }
 
