@@ -91,7 +91,7 @@ public sealed class CachedWebProvider(string? folder = null) : ResourceProvider
     private static async Task<byte[]> Download(string url, string? file)
     {
         using var request = new HttpRequestMessage(HttpMethod.Get, url);
-        var content = (await Runner.Send(request)).Body;
+        var content = (await Runner.Send(request).ConfigureAwait(false)).Body; // writes the file beside the frames
         try
         {
             if (file is not null)
