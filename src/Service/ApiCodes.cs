@@ -64,7 +64,7 @@ public static class ApiCodes
 
     public const string Chat = "090001";
 
-    // The service has given these to operations that no player asks for.
+    // Codes of operations that the player never uses.
     public const string Reserved011001 = "011001";
     public const string Reserved020003 = "020003";
     public const string Reserved020006 = "020006";

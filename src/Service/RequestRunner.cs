@@ -24,7 +24,7 @@ public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null,
     private CancellationTokenSource _patience = new();
     private int _waiting, _arrived;
 
-    /// <summary>Brings a whole answer of moderate size.</summary>
+    /// <summary>Returns a whole answer, which may have up to 16 MB.</summary>
     /// <exception cref="HttpRequestException">No answer came, only a part of one, or one with an HTTP error status.</exception>
     public async Task<HttpReply> Send(HttpRequestMessage request, CancellationToken cancellation = default)
     {

@@ -1,6 +1,6 @@
 namespace Storvane.Service;
 
-/// <summary>A request that failed; the message is fit to be shown.</summary>
+/// <summary>A request that failed. The message is for the log.</summary>
 public sealed class ServiceException(
     ResponseStatus status, string message, IReadOnlyDictionary<string, string>? headers = null, Exception? inner = null)
     : Exception(message, inner)

@@ -49,7 +49,7 @@ public sealed partial class GameClient
         await _api.SaveGameProgress(BuildSaveRequest(data), data.nickName, 1, 1, cancellation);
     }
 
-    /// <summary>Lets the service forget the episode, and gives the beginning of it.</summary>
+    /// <summary>Deletes the reader's place in an episode at the service, and returns the episode's beginning.</summary>
     public async Task<SaveData> ResetGameProgress(SaveData data, CancellationToken cancellation = default)
     {
         await _api.ResetGameProgress(_dramaId, GetGlobalEpisodeId(data.chapterId), SaveSlot, cancellation);

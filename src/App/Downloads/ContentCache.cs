@@ -107,7 +107,7 @@ public sealed partial class ContentCache : ResourceProvider
         return true;
     }
 
-    /// <summary>Gives the cached file, which is read and deciphered beside the frames, or fetches it.</summary>
+    /// <summary>Reads and deciphers the file in the cache beside the frames, or downloads it.</summary>
     protected override void LoadDataImplementation(string path, Action<byte[]?> onLoaded)
     {
         if (!_resources.TryGetValue(Normalize(path), out var resource))

@@ -66,7 +66,7 @@ public sealed class MainMenuUI : MenuPage
 
     internal Button this[ButtonID id] => _buttons[id];
 
-    /// <summary>Gives a button its action, which shows it; none hides it.</summary>
+    /// <summary>Sets what a button does; null hides it.</summary>
     public void SetButton(ButtonID id, Action? clicked, bool badge = false)
     {
         var button = _buttons[id];

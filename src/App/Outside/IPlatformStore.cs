@@ -17,7 +17,7 @@ public interface IPlatformStore
     void Confirm(PlatformProduct product);
 }
 
-/// <summary>Hears of the ends of purchases, also of those that were begun in an earlier run.</summary>
+/// <summary>Told how purchases end, also those that were begun in an earlier run.</summary>
 public interface IPlatformStoreListener
 {
     void OnPurchased(PlatformProduct product);

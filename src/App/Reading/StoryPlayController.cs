@@ -215,7 +215,7 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
             // Trying again can't help: only the menu leads on from here.
             _chapterEnded = true;
             ShowMenuButtons();
-            await _session.Loading.ShowNetworkError(new ClientException($"The story leads to the chapter {chapterId}, which it doesn't have"));
+            await _session.Loading.ShowNetworkError(new ClientException($"The story has no chapter {chapterId}, but leads there"));
             return;
         }
         await GoOnAt(await _session.Loading.Retry(

@@ -16,7 +16,7 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
 
     private double _pause = FirstPause;
 
-    /// <summary>Off until a chapter has been opened: before that the service may know a newer place than this machine.</summary>
+    /// <summary>Off until the places here and at the service have been compared: before that the service may know a newer one.</summary>
     public bool Enabled { get; set; }
 
     /// <summary>When the last upload succeeded, in UTC; the smallest time before the first one.</summary>
