@@ -12,6 +12,11 @@ internal sealed class StandInLayer : ModalUI
             [.. answers.Select((words, index) => new Button(words, index == 0 ? ButtonLook.Main : ButtonLook.Plain, () => answer(index)))]),
             answers.Count - 1);
 
-    /// <summary>Shows an advertisement for some seconds; true when the reader has stayed to its end.</summary>
-    public Task<bool> ShowFilm(int seconds) => Ask<bool>(answer => new FilmCard(seconds, answer), false);
+    /// <summary>Shows an advertisement for some seconds; true when the reader has stayed to its end, however they close it then.</summary>
+    public async Task<bool> ShowFilm(int seconds)
+    {
+        FilmCard film = null!;
+        await Ask<bool>(close => film = new FilmCard(seconds, () => close(true)), true);
+        return film.IsOver;
+    }
 }

@@ -30,8 +30,10 @@ public sealed class FilmsAndGameTests : IDisposable
         _evening.Press(MessageKeys.Yes);
         _evening.See("Leave (");
         Assert.False(_evening.Story.Enabled);
-        _evening.Press("Done");
-        _evening.Press(MessageKeys.Ok); // the points
+        _evening.See("Done");
+        _evening.GoBack(); // is as good as the button
+        _evening.See($"Points earned: {Offers.PointsForAFilm}");
+        _evening.Press(MessageKeys.Ok);
 
         _evening.OpenMenu("MENU_MINIGAME");
         _evening.See("Tap to play");
