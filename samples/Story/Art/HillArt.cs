@@ -24,7 +24,7 @@ internal static class HillArt
             s.Oval(s.Between(0, 1080), 700 + i * 60, s.Between(240, 480), 26, Palette.Mist.Fade(0.16f), 26);
         using var far = Shapes.Land(Backdrop.Right, Backdrop.Bottom, new(-200, 1010),
             new(180, 930), new(520, 990), new(860, 900), new(1300, 980));
-        s.Fill(far, 0, Palette.Slate.To(Palette.Mist, 0.25f), Palette.Slate);
+        s.Fill(far, 0, Palette.Deep.To(Palette.Slate, 0.7f), Palette.Deep.To(Palette.Slate, 0.3f), Palette.Deep);
     });
 
     /// <param name="festive">Whether lamps and people are on the path; otherwise the only light is the workshop's window.</param>

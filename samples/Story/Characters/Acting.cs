@@ -18,6 +18,14 @@ internal static class Acting
     public static void AddShowing(Figure figure, string hand, float elbow, float fold) =>
         Raise(Breathe(figure, figure.Motion(hand, 12)), elbow, fold, hand, until: 10);
 
+    /// <summary>Adds "measure", which holds both hands apart to show how large something is.</summary>
+    public static void AddMeasuring(Figure figure, float elbow, float fold)
+    {
+        var motion = Breathe(figure, figure.Motion("measure", 12));
+        Lift(motion, "Right", elbow, fold, "open", until: 10, atRest: "relaxed");
+        Lift(motion, "Left", -elbow, -fold, "open", until: 10, atRest: null);
+    }
+
     private static Motion Breathe(Figure figure, Motion motion)
     {
         motion
@@ -69,20 +77,24 @@ internal static class Acting
             .Turn("handRight", t => -11 * Waving(t - 0.05f));
     }
 
-    /// <summary>Lifts the arm on the right of the picture.</summary>
-    private static void Raise(Motion motion, float elbow, float fold, string hand, float until)
+    /// <summary>Lifts the arm on the right of the picture, and looks at the hand.</summary>
+    private static void Raise(Motion motion, float elbow, float fold, string hand, float until) =>
+        Lift(motion, "Right", elbow, fold, hand, until, atRest: "relaxed")
+            .Turn("chest", t => 1.2f * Rise(t, 0.1f, 0.75f, until, until + 0.7f))
+            .Turn("head", t => 3 * Rise(t, 0.2f, 0.8f, until - 0.1f, until + 0.7f));
+
+    /// <param name="atRest">What the hand shows when the arm is down; null when it is in a pocket.</param>
+    private static Motion Lift(Motion motion, string side, float elbow, float fold, string hand, float until, string? atRest)
     {
         float Up(float t) => Rise(t, 0.1f, 0.75f, until, until + 0.7f);
         var down = until + 0.4f;
-        motion
-            .Turn("armRight", t => -elbow * Up(t))
-            .Turn("foreRight", t => fold * Up(t))
-            .Turn("handRight", t => -4 * Up(t))
-            .Turn("chest", t => 1.2f * Up(t))
-            .Turn("head", t => 3 * Rise(t, 0.2f, 0.8f, until - 0.1f, until + 0.7f))
-            .Show("handRight", (0, "relaxed"), (0.3f, hand), (down, "relaxed"))
-            .Show("sleeveRight", (0, "down"), (0.3f, "up"), (down, "down"))
-            .Show("forearmRight", (0, null), (0.3f, "up"), (down, null));
+        return motion
+            .Turn($"arm{side}", t => -elbow * Up(t))
+            .Turn($"fore{side}", t => fold * Up(t))
+            .Turn($"hand{side}", t => (side == "Right" ? -4 : 4) * Up(t))
+            .Show($"hand{side}", (0, atRest), (0.3f, hand), (down, atRest))
+            .Show($"sleeve{side}", (0, "down"), (0.3f, "up"), (down, "down"))
+            .Show($"forearm{side}", (0, null), (0.3f, "up"), (down, null));
     }
 
     /// <summary>Swings to and fro once in <paramref name="seconds"/>, delayed by the share <paramref name="late"/> of that time.</summary>

@@ -14,6 +14,7 @@ internal static class Tomo
         Jacket = Palette.Rose.To(Palette.Ember, 0.16f), JacketShade = SKColor.Parse("#A35A62"), Trousers = SKColor.Parse("#38404F");
 
     private static readonly SKPoint ShoulderLeft = new(344, 524), ElbowLeft = new(290, 778), WristLeft = new(424, 950),
+        WristOut = new(304, 1002), // Of the left arm when its hand is out of the pocket.
         ShoulderRight = new(656, 524), ElbowRight = new(704, 788), WristRight = new(690, 1012);
 
     private static readonly Face Face = new(new Features
@@ -38,6 +39,7 @@ internal static class Tomo
         figure.Joint("hairTips", "head", 490, 60);
         figure.Joint("armLeft", "chest", ShoulderLeft.X, ShoulderLeft.Y);
         figure.Joint("foreLeft", "armLeft", ElbowLeft.X, ElbowLeft.Y);
+        figure.Joint("handLeft", "foreLeft", WristOut.X, WristOut.Y);
         figure.Joint("armRight", "chest", ShoulderRight.X, ShoulderRight.Y);
         figure.Joint("foreRight", "armRight", ElbowRight.X, ElbowRight.Y);
         figure.Joint("handRight", "foreRight", WristRight.X, WristRight.Y);
@@ -54,8 +56,10 @@ internal static class Tomo
         // The left hand rests in the apron's pocket, or behind the sash.
         AddArms(figure, Workshop);
         AddArms(figure, Festival);
-        figure.Part("handRight", "handRight", sheet => DrawHand(sheet, Hand.DrawRelaxed, -1, -1), "relaxed");
-        figure.Part("handRight", "handRight", sheet => DrawHand(sheet, Hand.DrawOpen, 1, 1), "open");
+        figure.Part("handRight", "handRight", sheet => DrawHand(sheet, WristRight, Hand.DrawRelaxed, -1, -1), "relaxed");
+        figure.Part("handRight", "handRight", sheet => DrawHand(sheet, WristRight, Hand.DrawOpen, 1, 1), "open");
+        figure.Part("handLeft", "handLeft", sheet => DrawHand(sheet, WristOut, Hand.DrawOpen, 1, -1), "open");
+        figure.Hidden.Add("handLeft");
 
         figure.Part("head", "head", DrawHead);
         Face.AddTo(figure);
@@ -65,6 +69,7 @@ internal static class Tomo
             return [("head", 1 - share), ("hairTips", share)];
         });
         Acting.AddTo(figure, elbow: 4, fold: 188);
+        Acting.AddMeasuring(figure, elbow: 24, fold: -134);
         Face.AddMoods(figure);
         return figure;
     }
@@ -72,18 +77,22 @@ internal static class Tomo
     private static void AddArms(Figure figure, string outfit)
     {
         var hidden = outfit == Workshop ? WristLeft : Limb.Between(ElbowLeft, WristLeft, 0.74f);
-        figure.Part("sleeveLeft", "armLeft", sheet => DrawArm(sheet, outfit, ShoulderLeft, ElbowLeft, hidden)).In(outfit)
+        figure.Part("sleeveLeft", "armLeft", sheet => DrawArm(sheet, outfit, ShoulderLeft, ElbowLeft, hidden), "down").In(outfit)
             .Hang(("armLeft", 738), ("foreLeft", 818));
+        figure.Part("sleeveLeft", "armLeft", sheet => DrawUpperArm(sheet, outfit, ShoulderLeft, ElbowLeft), "up").In(outfit);
         if (outfit == Workshop)
             figure.Part("pocket", "apron", DrawPocket).In(outfit).Hang(("chest", 780), ("apron", 1010), ("hem", 1290));
         else
             figure.Part("pocket", "chest", DrawSash).In(outfit).Hang(("chest", 780), ("hips", 1020), ("hem", 1200));
 
+        figure.Part("forearmLeft", "foreLeft", sheet => DrawRaisedForearm(sheet, outfit, ElbowLeft, WristOut), "up").In(outfit);
+        figure.Hidden.Add("forearmLeft");
+
         // One piece that bends a little, and two that turn freely for a raised arm.
         figure.Part("sleeveRight", "armRight", sheet => DrawArm(sheet, outfit, ShoulderRight, ElbowRight, WristRight), "down").In(outfit)
             .Hang(("armRight", 748), ("foreRight", 828));
-        figure.Part("sleeveRight", "armRight", sheet => DrawUpperArm(sheet, outfit), "up").In(outfit);
-        figure.Part("forearmRight", "foreRight", sheet => DrawRaisedForearm(sheet, outfit), "up").In(outfit);
+        figure.Part("sleeveRight", "armRight", sheet => DrawUpperArm(sheet, outfit, ShoulderRight, ElbowRight), "up").In(outfit);
+        figure.Part("forearmRight", "foreRight", sheet => DrawRaisedForearm(sheet, outfit, ElbowRight, WristRight), "up").In(outfit);
         figure.Hidden.Add("forearmRight");
     }
 
@@ -100,23 +109,23 @@ internal static class Tomo
         DrawCuff(form, outfit, elbow, wrist);
     }
 
-    private static void DrawUpperArm(Sheet sheet, string outfit)
+    private static void DrawUpperArm(Sheet sheet, string outfit, SKPoint shoulder, SKPoint elbow)
     {
         var form = new Form(sheet, -1);
         var (cloth, shade) = Cloth(outfit);
-        using var sleeve = Limb.Rounded(Limb.FromShoulder((ShoulderRight, 52), (ElbowRight, 47)), ElbowRight, 47);
+        using var sleeve = Limb.Rounded(Limb.FromShoulder((shoulder, 52), (elbow, 47)), elbow, 47);
         form.Fill(sleeve, cloth, shade, 22, 0, 13);
     }
 
     /// <summary>Raised, it turns its other side to the light.</summary>
-    private static void DrawRaisedForearm(Sheet sheet, string outfit)
+    private static void DrawRaisedForearm(Sheet sheet, string outfit, SKPoint elbow, SKPoint wrist)
     {
         var form = new Form(sheet, 1);
         var (cloth, shade) = Cloth(outfit);
-        DrawSkin(form, ElbowRight, WristRight);
-        using var sleeve = Limb.Rounded(Limb.Along((ElbowRight, 47), End(outfit, ElbowRight, WristRight)), ElbowRight, 47);
-        Limb.FillAcross(form, sleeve, ElbowRight, WristRight, 47, cloth, shade);
-        DrawCuff(form, outfit, ElbowRight, WristRight);
+        DrawSkin(form, elbow, wrist);
+        using var sleeve = Limb.Rounded(Limb.Along((elbow, 47), End(outfit, elbow, wrist)), elbow, 47);
+        Limb.FillAcross(form, sleeve, elbow, wrist, 47, cloth, shade);
+        DrawCuff(form, outfit, elbow, wrist);
     }
 
     private static void DrawSkin(Form form, SKPoint elbow, SKPoint wrist)
@@ -301,11 +310,12 @@ internal static class Tomo
         sheet.Line(406, 938, 594, 938, 3, Palette.Cream.Fade(0.45f));
     }
 
-    private static void DrawHand(Sheet sheet, Action<Form, SKPoint, float, SKColor, SKColor, float> draw, float light, float thumb)
+    private static void DrawHand(
+        Sheet sheet, SKPoint wrist, Action<Form, SKPoint, float, SKColor, SKColor, float> draw, float light, float thumb)
     {
         var form = new Form(sheet, light);
-        draw(form, WristRight, thumb, Skin, SkinShade, 1.1f);
-        Limb.Soften(form, WristRight + new SKPoint(0, -16), 40, 12, 6);
+        draw(form, wrist, thumb, Skin, SkinShade, 1.1f);
+        Limb.Soften(form, wrist + new SKPoint(0, -16), 40, 12, 6);
     }
 
     private static void DrawJacket(Sheet sheet)

@@ -31,6 +31,7 @@ ShakeCamera layers=near,middle amountX=4 amountY=3 time=1.8
 > And at <i>or so</i> it came: one yellow light, then two, then the whole warm, rattling, impossible thing.
 | <i>Примерно</i> тогда он и пришёл: жёлтый огонёк, потом два, потом весь — тёплый, дребезжащий, невозможный.
 | だいたいその頃に、来た。黄色い灯がひとつ、ふたつ。それから、がたごと鳴る、うそみたいにあたたかい電車が。
+SetObjectVars tram driver=nobody
 AddObject mira mira
 MoveObjectXY mira x=170
 SetObjectVars mira expression=smile
@@ -66,6 +67,8 @@ Jump aboard
 == aboard after stop
 ObjectTransition mira type=PopRight outTransition=true time=0.6
 +0.6
+SetObjectVars tram driver=mira
++0.4
 WaterDrop time=1.4
 Clear
 AddObject inside inside

@@ -55,8 +55,9 @@ Mira: Grey, with one white sock? That’s <i>Ticket</i>. He comes to me for brea
 
 == thin
 SetObjectVars tomo expression=smile
-MoveObjectXY tomo x=140 time=0.6 easing=EaseInOutQuad
-AnimateObject tomo wave
+ObjectTransition mira type=Fade outTransition=true time=0.4
+MoveObjectXY tomo x=0 time=0.6 easing=EaseInOutQuad
+AnimateObject tomo measure
 > Tomo showed you with his hands. He had to step away from the wall first.
 | Томо показал руками. Сначала ему пришлось отойти от стены.
 | トモは両手で大きさを示した。まず、壁から離れなければならなかった。
@@ -102,7 +103,7 @@ AddObject lamp lamp
 AddObject cat cat
 PlayBGM music/last-tram.wav fadeTime=4
 MoveCameraXY y=280 scale=1.25
-MoveCameraXY x=140 y=230 scale=1.1 time=5 easing=EaseInOutQuad
+MoveCameraXY x=195 y=230 scale=1.1 time=5 easing=EaseInOutQuad
 +1.4
 > At the top the big lamp was burning. It had been burning since yesterday, and nobody had mended anything.
 | На вершине горел большой фонарь. Горел со вчерашнего утра, и никто ничего не чинил.
