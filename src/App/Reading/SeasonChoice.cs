@@ -45,6 +45,13 @@ public sealed class SeasonChoice(Session session, Func<Task> openChapter)
         var loaded = new TaskCompletionSource();
         pictures.Load(loaded.SetResult);
         await loaded.Task;
+        session.Ended.ThrowIfCancellationRequested();
+        // Another start loads them anew.
+        session.Ended.Register(() =>
+        {
+            session.Menu.SetSeasons(null);
+            pictures.UnloadAll();
+        });
         return [.. _seasons.Select((season, index) => MakeEntry(season, index + 1, pictures.Get<Texture>(season.thumbnail ?? "")))];
     }
 
