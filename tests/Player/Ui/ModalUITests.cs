@@ -59,5 +59,15 @@ public sealed class ModalUITests
         Assert.Equal(["close", "close"], _answers);
     }
 
+    [Fact]
+    public void EnterClosesABannerAndLeavesItsLink()
+    {
+        _modals.ShowBannerModal(Texture.White, () => _answers.Add("follow"), () => _answers.Add("close"));
+        var hand = new Hand(_modals);
+        hand.Tap(0, 0); // beside it
+        hand.Type("", EditKey.Enter);
+        Assert.Equal(["close"], _answers);
+    }
+
     private static Button Find(Control view, string caption) => view.All<Button>().First(button => button.Caption?.Text == caption);
 }
