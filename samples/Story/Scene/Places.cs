@@ -32,7 +32,7 @@ internal static class Places
                 Variants("driver", ("mira", Tram("tram.png")), ("nobody", Tram("tram-empty.png")), ("cat", Tram("tram-cat.png")))),
             Group("timetable",
                 Image("timetable.png", Near, 270, 760, 560, 760),
-                Variants("signed", ("paw", Image("signature.png", Near, 676, 836, 90, 80))),
+                Variants("signed", ("paw", Image("signature.png", Near, 686, 836, 90, 80))),
                 InPencil("remark", 970), InPencil("driver", 874)),
             Group("rules", Image("rules.png", Near, -70, 1225, 330, 426)),
             Group("crowd", Image("crowd.png", Near, -40, 80, 1160, 960)),

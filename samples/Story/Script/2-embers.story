@@ -180,6 +180,13 @@ Tomo: I know this handwriting. It belongs to someone who left three years ago to
 Tomo: I’ll read it up there. Some things need a view.
 | Томо: Прочту наверху. Такое читают там, где далеко видно.
 | トモ: 上で読むよ。眺めのいいところで読みたいものってあるだろ。
+ObjectTransition letter type=Fade outTransition=true time=0.4
+AddObject mira mira
+MoveObjectXY mira x=-230 scale=0.94
+SetObjectVars mira outfit=cardigan expression=smile
+ObjectTransition mira type=Fade time=0.4
+AnimateObject mira idle
++0.4
 Jump poster
 
 == later after pat

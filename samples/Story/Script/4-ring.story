@@ -128,12 +128,15 @@ Mira: My picnic basket! I’ve accused the whole depot of taking that. In alphab
 | Мира: Моя корзинка для пикника! Я обвинила в краже всё депо. По алфавиту.
 | ミラ: わたしのピクニックかご！　車庫の全員を疑ったんですよ。五十音順に。
 ObjectTransition basket type=Fade outTransition=true time=0.4
-MoveObjectXY mira x=-90 time=0.7 easing=EaseInOutQuad
+AddObject lever lever
+ObjectTransition lever type=Fade time=0.5
 SetObjectVars mira expression=neutral
 +0.4
 Mira: Right. An experiment. I’m going to let go of the lever.
 | Мира: Так. Ставим опыт. Сейчас я отпущу рукоятку.
 | ミラ: では、実験です。レバーから手をはなします。
+ObjectTransition lever type=Fade outTransition=true time=0.4
+MoveObjectXY mira x=-90 time=0.7 easing=EaseInOutQuad
 AnimateObject mira wave
 > She held up her hand, so that nobody could say later that it had been her.
 | Она подняла руку, чтобы потом никто не подумал на неё.

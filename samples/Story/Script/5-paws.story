@@ -61,6 +61,15 @@ AnimateObject tomo measure
 > Tomo showed you with his hands. He had to step away from the wall first.
 | Томо показал руками. Сначала ему пришлось отойти от стены.
 | トモは両手で大きさを示した。まず、壁から離れなければならなかった。
+AnimateObject tomo idle
+MoveObjectXY tomo x=230 time=0.6 easing=EaseInOutQuad
+AddObject mira mira
+MoveObjectXY mira x=-230 scale=0.94
+SetObjectVars mira expression=neutral
+SetObjectVars tomo expression=neutral
+ObjectTransition mira type=Fade time=0.6
+AnimateObject mira idle
++0.6
 Jump prints
 
 == drive after door
@@ -160,7 +169,7 @@ Emi: Oh. And I wrote that line so nice and large.
 | エミ: あら。あの行だけ、せっかく大きく書いておいたのに。
 
 == asleep after lamp
-MoveCameraXY x=-70 y=480 scale=2 time=2.5 easing=EaseInOutQuad
+MoveCameraXY x=-70 y=625 scale=2 time=2.5 easing=EaseInOutQuad
 +1.6
 > Against the warm glass, round as a loaf, slept the driver.
 | У тёплого стекла, круглый, как каравай, спал водитель.
@@ -271,6 +280,7 @@ Mira: That leaves the tram company. They have a form for everything.
 Expression "told=1"
 MoveCameraXY x=-80 y=-215 time=0.7 easing=EaseInOutQuad
 AddObject rules rules
+MoveObjectXY rules x=112 y=122 scale=0.9
 ObjectTransition rules type=PopLeft time=0.7
 PlaySFX sounds/paper.wav
 +0.7
