@@ -125,6 +125,7 @@ MoveCameraXY y=200 scale=1.15 time=3 easing=EaseInOutQuad
 MoveCameraXY time=1 easing=EaseInOutQuad
 CameraColor layers=far,middle,near time=1
 +1
+Jump release
 
 == release after sky
 AddObject sunrise sunrise "sun=1"
