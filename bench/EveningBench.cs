@@ -14,10 +14,7 @@ internal sealed class EveningBench
 {
     private const double FrameTime = 1 / 12.0;
     private const int ActsRemembered = 12;
-    private const int FramesToTurnAPage = 6;
-
-    /// <summary>How many pages earlier a resumed story may begin: talks start again, and so do pages that turn by themselves.</summary>
-    private const int PagesToGoBack = 2;
+    private const int FramesToTurnAPage = 20;
 
     /// <summary>After so many acts without any text on the screen, the check for the right place is given up.</summary>
     private const int ActsToArrive = 150;
@@ -32,7 +29,7 @@ internal sealed class EveningBench
     private readonly Dictionary<string, int> _complaints = [];
     private readonly SortedDictionary<string, (TimeSpan Time, long Growth)> _screens = [];
     private readonly HashSet<string> _pages = [];
-    private string[] _lastPages = [];
+    private string? _lastPage;
     private int _actsSoFar;
     private TimeSpan _lastFault = TimeSpan.FromHours(-1);
 
@@ -77,12 +74,12 @@ internal sealed class EveningBench
         var watch = new EveningWatch(application, _folders, Complain);
 
         var end = _clock.Elapsed + length;
-        var (arrived, actsBefore) = (_lastPages is [], _actsSoFar);
+        var (arrived, actsBefore) = (_lastPage is null, _actsSoFar);
         while (_clock.Elapsed < end && !application.Window.IsClosing)
         {
             var (screen, since, memory) = (watch.Screen, _clock.Elapsed, Environment.WorkingSet);
             if (!arrived && _actsSoFar - actsBefore > ActsToArrive)
-                (arrived, _lastPages) = (true, []);
+                (arrived, _lastPage) = (true, null);
             Remember(arrived ? reader.Act() : reader.Agree());
             _actsSoFar++;
             for (var frames = _random.Next(1, 12); frames > 0 && !application.Window.IsClosing; frames--)
@@ -94,12 +91,11 @@ internal sealed class EveningBench
                 break;
             if (watch.Page is { } page)
             {
-                if (!arrived && !_lastPages.Any(page.StartsWith))
-                    Complain($"The reader left at «{_lastPages[^1]}» and came back to «{page}»");
+                if (!arrived && !page.StartsWith(_lastPage!))
+                    Complain($"The reader left at «{_lastPage}» and came back to «{page}»");
                 arrived = true;
                 _pages.Add(page);
-                if (page != _lastPages.LastOrDefault())
-                    _lastPages = [.. _lastPages.TakeLast(PagesToGoBack), page];
+                _lastPage = page;
             }
             if (arrived && _random.Next(100) == 0)
                 Disturb(surroundings.Service);
@@ -110,7 +106,7 @@ internal sealed class EveningBench
         watch.Look();
         // Without a page on the screen there is nothing to compare with after the next start.
         if (watch.Page is null)
-            _lastPages = [];
+            _lastPage = null;
     }
 
     private void Disturb(LocalService service)

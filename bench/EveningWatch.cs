@@ -27,9 +27,14 @@ internal sealed partial class EveningWatch(AppWindow application, Folders folder
     private string _screen = "", _page = "";
     private int _actsOnPage;
 
-    /// <summary>The page's text once it is complete and waits for the reader; null before, and while something covers the story.</summary>
+    /// <summary>
+    /// The page's text once it is complete and waits for the reader; null before, and while something covers the story or an answer is
+    /// awaited.
+    /// </summary>
     public string? Page =>
-        _actsOnPage > 0 && Screen == "story" && _story.TextBox is { IsReady: true, IsTextComplete: true, Visible: true } ? _page : null;
+        _actsOnPage > 0 && Screen == "story" && !_loading.IsBusy
+        && _story.TextBox is { IsReady: true, IsTextComplete: true, Visible: true }
+            ? _page : null;
 
     /// <summary>The name of what is in front.</summary>
     public string Screen =>
