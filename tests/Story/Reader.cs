@@ -58,6 +58,9 @@ internal sealed class Reader : IDisposable
 
     private Screen Screen => _window.Player.Controls;
 
+    /// <summary>What the reader has to tap in the picture.</summary>
+    private SceneObject? Wanted => _window.Player.Scene.Objects.Values.FirstOrDefault(placed => placed.ClickTarget is not null);
+
     /// <summary>The dialog in front, the story's or the application's. The menu's pages cover the story's dialogs.</summary>
     private Dialog? Question => Screen.All<Dialog>().LastOrDefault(dialog =>
         dialog.IsShown && !((_menu.Shop.IsShown || _menu.Seasons.IsShown) && _story.All<Dialog>().Contains(dialog)));
@@ -82,7 +85,7 @@ internal sealed class Reader : IDisposable
         else if (_story.TextBox.SubmitHandler is not null)
             Type(_story.TextBox, FirstWord(_secondTime ? "CHAT_WORDS_FOR_NO" : "CHAT_WORDS_FOR_YES"),
                 Labelled(_story.TextBox, MessageKeys.Submit)!);
-        else if (_window.Player.Scene.Objects.Values.FirstOrDefault(placed => placed.ClickTarget is not null) is { } wanted)
+        else if (Wanted is { } wanted)
             Touch(wanted);
         else
             ClickScene();
@@ -142,9 +145,10 @@ internal sealed class Reader : IDisposable
                     return page;
                 continue;
             }
-            // Skips known pages. When the story waits without any text, it wants quick taps.
+            // Skips known pages. When the story waits without saying anything new, it wants quick taps.
             var mayTap = !asking && Buttons(_story.Questions) is [];
-            var wantsTaps = _story.TextBox is { IsReady: true, Visible: false } && (!_secondTime || frame > FramesToLetHappen);
+            var wantsTaps = (Wanted is not null || _story.TextBox is { IsReady: true, Visible: false })
+                && (!_secondTime || frame > FramesToLetHappen);
             if (mayTap && (isNew ? Pages.Contains(page) : wantsTaps))
                 ClickScene();
         }

@@ -66,9 +66,8 @@ MoveObjectXY lantern x=-70 y=330 scale=0.85 time=0.6 easing=EaseInOutQuad
 > <color=#F4A64A>Tap to work the bellows</color>: five good strokes before the coals go dark.
 | <color=#F4A64A>Нажимай, чтобы качать мехи</color>: пять раз как следует, пока угли не погасли.
 | <color=#F4A64A>タップでふいごを動かそう</color>。炭が消える前に、しっかり五回。
-HideText
 SetObjectClickable workshop nextID=bellows/first
-Count count=99 time=4 failID=dark
+Count count=99 time=6 failID=dark
 
 -- first
 PlaySFX sounds/bellows.wav
