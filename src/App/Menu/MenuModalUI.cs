@@ -15,10 +15,13 @@ public sealed class MenuModalUI : ModalUI
         Ask<string?>(answer => new ModalInput(message, text, limit, answer, closable), null, closable);
 
     public Task ShowLoginBonus(int rubies) =>
-        ShowBonus(rubies, "LOGIN_BONUS_TITLE", "LOGIN_BONUS_RUBY_MESSAGE", "LOGIN_BONUS_RUBIES_MESSAGE");
+        ShowBonus(rubies, "LOGIN_BONUS_TITLE", "LOGIN_BONUS_RUBY_MESSAGE", "LOGIN_BONUS_RUBIES_MESSAGE", Align.Center);
 
+    /// <summary>Stands low, so that the chapter's last picture stays in sight.</summary>
     public Task ShowEpisodeBonus(int rubies) =>
-        ShowBonus(rubies, "CHAPTER_COMPLETE_BONUS_TITLE", "CHAPTER_COMPLETE_BONUS_RUBY_MESSAGE", "CHAPTER_COMPLETE_BONUS_RUBIES_MESSAGE");
+        ShowBonus(
+            rubies, "CHAPTER_COMPLETE_BONUS_TITLE", "CHAPTER_COMPLETE_BONUS_RUBY_MESSAGE", "CHAPTER_COMPLETE_BONUS_RUBIES_MESSAGE",
+            Align.End);
 
     /// <summary>True when the reader wants to get more.</summary>
     public Task<bool> ShowNotEnoughRuby(string? message) => ShowNotEnough(message ?? new LocalizedText("MS_NOT_ENOUGH_RUBY"));
@@ -33,10 +36,10 @@ public sealed class MenuModalUI : ModalUI
     public async Task<bool> ShowAd(Texture? picture) =>
         picture is not null && await Ask<bool>(answer => new ModalAd(picture, answer) { Left = picture.Dispose }, false);
 
-    private Task ShowBonus(int rubies, string captionKey, string oneKey, string severalKey)
+    private Task ShowBonus(int rubies, string captionKey, string oneKey, string severalKey, Align place)
     {
         var message = rubies == 1 ? new LocalizedText(oneKey).Value : LocalizedText.Format(severalKey, rubies);
-        return Ask<bool>(answer => new ModalPrize(new LocalizedText(captionKey), message, null, answer), true);
+        return Ask<bool>(answer => new ModalPrize(new LocalizedText(captionKey), message, null, answer) { Vertical = place }, true);
     }
 
     private Task<bool> ShowNotEnough(string message) =>
