@@ -44,8 +44,11 @@ public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null,
         CancellationToken cancellation = default) =>
         Receive(request, destination, maxLength, progress, cancellation);
 
-    /// <summary>A number that changes whenever something arrives; null while no request is running.</summary>
-    public int? Progress => Volatile.Read(ref _waiting) > 0 ? Volatile.Read(ref _arrived) : null;
+    /// <summary>Whether a request is running.</summary>
+    public bool IsWaiting => Volatile.Read(ref _waiting) > 0;
+
+    /// <summary>A number that changes whenever something arrives.</summary>
+    public int Arrived => Volatile.Read(ref _arrived);
 
     /// <summary>Ends the running requests, which fail as if the connection had been lost.</summary>
     public void GiveUp()

@@ -21,8 +21,8 @@ public sealed class LoadingUI : Overlay
     private readonly CachedWebProvider _pictures;
     private int _working;
 
-    /// <summary>The progress of all services in the last frame, and the seconds since it changed.</summary>
-    private (int? Progress, float Seconds) _silence;
+    /// <summary>How much had arrived in the last frame, and the seconds since it changed.</summary>
+    private (int Arrived, float Seconds) _silence;
 
     private Modal? _slow;
 
@@ -167,14 +167,15 @@ public sealed class LoadingUI : Overlay
     }
 
     /// <summary>
-    /// If the reader waits and nothing has arrived for long, a dialog offers to try again. It closes as soon as something arrives.
+    /// If the reader waits and nothing has arrived for long, a dialog offers to try again. It closes as soon as something arrives, and stays
+    /// while a request that has failed is repeated.
     /// </summary>
     private void ListenForAnswers(float seconds)
     {
-        var progress = Services.Sum(service => service.Progress);
-        var waits = (IsBusy || _screen.Visible) && Services.Any(service => service.Progress is not null);
-        var isSilent = waits && progress == _silence.Progress;
-        _silence = (progress, isSilent ? _silence.Seconds + seconds : 0);
+        var arrived = Services.Sum(service => service.Arrived);
+        var waits = (IsBusy || _screen.Visible) && (_slow is not null || Services.Any(service => service.IsWaiting));
+        var isSilent = waits && arrived == _silence.Arrived;
+        _silence = (arrived, isSilent ? _silence.Seconds + seconds : 0);
         if (!isSilent)
         {
             _modal.CloseModal(_slow);
@@ -193,7 +194,7 @@ public sealed class LoadingUI : Overlay
     {
         foreach (var service in Services)
             service.GiveUp();
-        _silence = default;
+        _silence = (-1, 0); // counts as something new, which closes the dialog
     }
 
     private static async Task<bool> WithoutAnswer(Func<Task> work)
