@@ -29,11 +29,11 @@ internal sealed partial class EveningWatch(AppWindow application, Folders folder
 
     /// <summary>
     /// The page's text once it is complete and waits for the reader; null before, and while something covers the story or an answer is
-    /// awaited.
+    /// awaited. The questions of a talk aren't compared, because a talk that was left begins anew.
     /// </summary>
     public string? Page =>
         _actsOnPage > 0 && Screen == "story" && !_loading.IsBusy
-        && _story.TextBox is { IsReady: true, IsTextComplete: true, Visible: true }
+        && _story.TextBox is { IsReady: true, IsTextComplete: true, Visible: true, SubmitHandler: null }
             ? _page : null;
 
     /// <summary>The name of what is in front.</summary>

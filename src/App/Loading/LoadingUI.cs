@@ -22,7 +22,7 @@ public sealed class LoadingUI : Overlay
     private int _working;
 
     /// <summary>How much had arrived in the last frame, and the seconds since it changed.</summary>
-    private (int Arrived, float Seconds) _silence;
+    private (int Arrived, float Seconds) _silence = (-1, 0);
 
     private Modal? _slow;
 
