@@ -167,8 +167,8 @@ public sealed class LoadingUI : Overlay
     }
 
     /// <summary>
-    /// If the reader waits and nothing has arrived for long, a dialog offers to try again. It closes as soon as something arrives, and stays
-    /// while a request that has failed is repeated.
+    /// If the reader waits and nothing has arrived for long, a dialog offers to try again. It stays while failed requests are repeated, and
+    /// closes as soon as something arrives.
     /// </summary>
     private void ListenForAnswers(float seconds)
     {
