@@ -17,7 +17,8 @@ public enum ImageFit
 /// <summary>A picture, with rounded corners if wanted.</summary>
 public class Image : Control
 {
-    private static readonly SKSamplingOptions Sampling = new(SKFilterMode.Linear, SKMipmapMode.Linear);
+    private static readonly SKSamplingOptions Shrinking = new(SKFilterMode.Linear, SKMipmapMode.Linear);
+    private static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
     private readonly SKPaint _paint = new() { IsAntialias = true };
 
     /// <summary>The picture; it stays its owner's. Nothing is drawn without one.</summary>
@@ -65,9 +66,9 @@ public class Image : Control
             using var corners = new SKRoundRect(target, Radius);
             canvas.ClipRoundRect(corners, antialias: true);
         }
-        var picture = texture.ImageAt(canvas.TotalMatrix.MapVector(0, target.Height).Length / source.Height).Image;
+        var (_, picture, shrinks) = texture.ImageAt(canvas.TotalMatrix.MapVector(0, target.Height).Length / source.Height);
         var (across, down) = ((float)picture.Width / texture.Width, (float)picture.Height / texture.Height);
         source = new SKRect(source.Left * across, source.Top * down, source.Right * across, source.Bottom * down);
-        canvas.DrawImage(picture, source, target, Sampling, _paint);
+        canvas.DrawImage(picture, source, target, shrinks ? Shrinking : Smooth, _paint);
     }
 }
