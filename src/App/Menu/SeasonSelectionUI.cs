@@ -6,7 +6,7 @@ namespace Storvane.App;
 /// <summary>The seasons of a story as tiles; the one being played is marked.</summary>
 public sealed class SeasonSelectionUI : MenuSheet
 {
-    private readonly Column _tiles = new() { Padding = new Edges(0, Theme.Step), Gap = 3 * Theme.Step };
+    private readonly Column _tiles = new() { Padding = new Edges(1.5f * Theme.Step, Theme.Step), Gap = 3 * Theme.Step };
     private readonly ScrollView _scroll;
     private string? _selectedId;
 
