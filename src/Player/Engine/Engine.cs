@@ -367,11 +367,11 @@ public sealed class Engine
         if (!_variablesTouched)
             return;
         _variablesTouched = false;
-        var values = _variables.Values;
-        if (values.Count == _reportedVariables.Count && !values.Except(_reportedVariables).Any())
+        if (_variables.Values.Count == _reportedVariables.Count && !_variables.Values.Except(_reportedVariables).Any())
             return;
-        _reportedVariables = new(values);
-        Notify(module => module.OnVariablesChanged(values));
+        _reportedVariables = new(_variables.Values);
+        // No local here: a captured one would be allocated in every frame, also when nothing has changed.
+        Notify(module => module.OnVariablesChanged(_variables.Values));
     }
 
     /// <summary>Offers a tap to one module after another, until one takes it.</summary>
