@@ -177,7 +177,7 @@ internal static class PlayerFiles
             var variables = new StoryVariables { Values = { ["reader"] = "Mira", ["visits"] = "2" } };
             variables.Execute($"result = {loaded}");
             variables.Compare(loaded);
-            var line = new TypewriterText(variables.Insert(loaded));
+            var line = new RichTextMarkup(variables.Insert(loaded));
             JpLineBreaker.BreakLines(line.GetPlainText(), charsPerLine: 20);
             using var block = new TextBlock(line.GetTypedText(20), new TextStyle(30), maxWidth: 500);
             return block.LineCount > 0 && variables.Values.ContainsKey("result");

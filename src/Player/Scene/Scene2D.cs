@@ -98,7 +98,7 @@ public sealed class Scene2D : IModule
         }
 
         if (_objects.Count > 0)
-            new LiveUpdate(this, Engine).Run(onDone);
+            new DescriptionUpdate(this, Engine).Run(onDone);
         else
             onDone?.Invoke();
     }

@@ -64,7 +64,7 @@ public sealed class Backlog(Engine engine, LocalStore store, bool wrapLines) : I
 
         // Entries that are broken into several lines are separated by an empty one.
         if (wrapLines)
-            line = JpLineBreaker.BreakLines(new TypewriterText(line).GetPlainText(), CharsPerLine) + '\n';
+            line = JpLineBreaker.BreakLines(new RichTextMarkup(line).GetPlainText(), CharsPerLine) + '\n';
         line += '\n';
 
         // Without typing, the same text again only keeps the line on the screen.

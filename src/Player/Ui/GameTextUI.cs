@@ -35,7 +35,7 @@ public sealed class GameTextUI : Column
         Visible = false,
     };
 
-    private TypewriterText? _typing;
+    private RichTextMarkup? _typing;
     private float _typingElapsed;
     private float _readyElapsed;
     private bool _wantsFocus;
@@ -154,12 +154,12 @@ public sealed class GameTextUI : Column
             return;
         if (SubmitHandler is not null)
         {
-            _input.Placeholder = new TypewriterText(text).GetPlainText();
+            _input.Placeholder = new RichTextMarkup(text).GetPlainText();
             return;
         }
         if (JapaneseLayout)
-            text = JpLineBreaker.BreakLines(new TypewriterText(text).GetPlainText(), JapaneseCharsPerLine);
-        _typing = new TypewriterText(text);
+            text = JpLineBreaker.BreakLines(new RichTextMarkup(text).GetPlainText(), JapaneseCharsPerLine);
+        _typing = new RichTextMarkup(text);
         _typingElapsed = 0;
         if (!UseTypeAnimation)
             CompleteText();

@@ -37,7 +37,7 @@ public sealed class QuestionUI : Overlay
         }
         text ??= "";
         if (JapaneseLayout)
-            text = StoryText.NoBreakSpaces(new TypewriterText(text).GetPlainText());
+            text = StoryText.NoBreakSpaces(new RichTextMarkup(text).GetPlainText());
         _choices.Add(new QuestionChoiceUI(text, price, isChat: label == "ai", clicked));
     }
 

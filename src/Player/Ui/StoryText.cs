@@ -10,5 +10,5 @@ public static class StoryText
 
     /// <summary>Breaks Japanese text into lines of so many characters, without tags and so that a label doesn't break them again.</summary>
     public static string BreakJapanese(string text, int charsPerLine) =>
-        charsPerLine < 1 ? text : NoBreakSpaces(JpLineBreaker.BreakLines(new TypewriterText(text).GetPlainText(), charsPerLine));
+        charsPerLine < 1 ? text : NoBreakSpaces(JpLineBreaker.BreakLines(new RichTextMarkup(text).GetPlainText(), charsPerLine));
 }

@@ -2,7 +2,7 @@ using Xunit;
 
 namespace Storvane.Player.Tests;
 
-public class TypewriterTextTests
+public class RichTextMarkupTests
 {
     [Theory]
     [InlineData("Hello <b>World</b>!", 12, 0, "")]
@@ -21,7 +21,7 @@ public class TypewriterTextTests
     [InlineData(null, 0, 1, "")]
     public void TypesCharactersWithTheirTags(string? source, int length, int count, string typed)
     {
-        var text = new TypewriterText(source);
+        var text = new RichTextMarkup(source);
         Assert.Equal(length, text.VisibleLength);
         Assert.Equal(length, text.GetPlainText().Length);
 

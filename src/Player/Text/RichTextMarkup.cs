@@ -7,13 +7,13 @@ namespace Storvane.Player;
 /// A line of text with inline tags such as &lt;b&gt; or &lt;color=#FF0000&gt;, which appears letter by letter. The rest of the line is
 /// already there but transparent, so that nothing moves meanwhile.
 /// </summary>
-public sealed partial class TypewriterText
+public sealed partial class RichTextMarkup
 {
     private readonly string _source;
     private readonly List<Segment> _segments = [];
     private readonly StringBuilder _builder = new();
 
-    public TypewriterText(string? source)
+    public RichTextMarkup(string? source)
     {
         _source = source ?? "";
         var start = 0;

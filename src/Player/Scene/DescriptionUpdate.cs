@@ -6,7 +6,7 @@ namespace Storvane.Player;
 /// Brings the objects on the screen to new descriptions while the story plays. Moved groups and anchors are moved; objects in which
 /// anything else has changed are built again, once their pictures are loaded, and the story waits for that.
 /// </summary>
-internal sealed class LiveUpdate(Scene2D scene, Engine engine)
+internal sealed class DescriptionUpdate(Scene2D scene, Engine engine)
 {
     /// <param name="onDone">Called once, also when something fails.</param>
     public void Run(Action? onDone)
