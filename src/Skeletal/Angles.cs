@@ -10,6 +10,9 @@ internal static class Angles
     /// <summary>The same angle between −180 and 180.</summary>
     public static float Short(float degrees) => MathF.IEEERemainder(degrees, 360);
 
+    /// <summary>The same for a turn that goes to one side, 1 or −1, when it is half a circle: rounding doesn't decide then.</summary>
+    public static float Short(float degrees, int side) => Short(degrees - side) + side;
+
     public static float Of(Vector2 direction) => MathF.Atan2(direction.Y, direction.X) / Radians;
 
     public static Vector2 Direction(float degrees)

@@ -37,10 +37,13 @@ internal sealed record Cues(int Slot, IReadOnlyList<(float Time, string Animatio
 /// <summary>A timeline's own speed and start offset within its animation. It loops over the animation's duration.</summary>
 internal sealed record Pace(float Speed, float Offset, float Duration)
 {
+    /// <summary>Seconds that keep a rounding error from showing a picture too late.</summary>
+    private const float Slack = 1e-5f;
+
     public float At(float time)
     {
         var place = time * Speed + Offset;
-        return place == 0 ? 0 : place - (MathF.Ceiling(place / Duration) - 1) * Duration;
+        return Math.Abs(place) < Slack ? 0 : place - (MathF.Ceiling((place - Slack) / Duration) - 1) * Duration + Slack;
     }
 }
 

@@ -10,6 +10,9 @@ namespace Storvane.Skeletal;
 internal readonly record struct Tween(float[]? Points, bool Absolute = false)
 {
     public static readonly Tween Stepped = new(Channel.Stepped);
+
+    /// <summary>Curves in shares of the step. Null when numbers are missing; those of an unfinished second curve are left out.</summary>
+    public static Tween? OfShares(float[] points) => points.Length < 4 ? null : new(points.Length % 6 == 4 ? points : points[..4]);
 }
 
 /// <summary>The keys of a timeline: when they are and how they lead on. Makes channels for the numbers they hold.</summary>

@@ -78,8 +78,8 @@ internal sealed record ReachConstraint(int[] Bones, int Target, int Mix, bool Un
         var toJoint = toGoal - side * bend;
         var joint = shoulder + Angles.Direction(toJoint) * grown;
         var tip = shoulder + Angles.Direction(toGoal) * reach;
-        var upperTurn = Angles.Short(toJoint - Angles.Of(elbow - shoulder));
-        var lowerTurn = Angles.Short(TurnTowards(skeleton, lower, joint, tip) - upperTurn);
+        var upperTurn = Angles.Short(toJoint - Angles.Of(elbow - shoulder), -side);
+        var lowerTurn = Angles.Short(TurnTowards(skeleton, lower, joint, tip) - upperTurn, side);
         if (grown > a)
         {
             // Only the first bone grows.

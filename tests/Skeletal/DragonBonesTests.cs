@@ -276,6 +276,23 @@ public sealed class DragonBonesTests
         Fixtures.Near(100, -7.339f, armature.FindBone("arm")!.Position);
     }
 
+    [Theory]
+    [InlineData(7, 20, 1)]
+    [InlineData(10, 30, 1)]
+    [InlineData(11, 17, 3)]
+    public void AShiftedTimelineThatEndsOnAKeyShowsIt(int key, int duration, int playTimes)
+    {
+        var armature = new DragonBonesArmature(Fixtures.ReadDragonBones($$"""
+            {"frameRate":24,"armature":[{"name":"doll","bone":[{"name":"root"}],"slot":[{"name":"face","parent":"root"}],
+              "skin":[{"slot":[{"name":"face","display":[{"name":"box"},{"name":"box"}]}]}],
+              "animation":[{"name":"blink","duration":{{duration}},"playTimes":{{playTimes}},"slot":[{"name":"face","offset":{{key}},
+               "displayFrame":[{"duration":{{key}}},{"duration":{{duration - key}},"value":1}]}]}]}]}
+            """));
+        armature.Play("blink");
+        armature.Advance(playTimes * duration / 24f + 1);
+        Assert.Equal(1, armature.Skeleton.Pose.Displays[0]);
+    }
+
     [Fact]
     public void ColorOffsetsChangeWhiteAndBlack()
     {

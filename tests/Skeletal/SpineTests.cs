@@ -33,6 +33,16 @@ public sealed class SpineTests
     }
 
     [Fact]
+    public void AnUnfinishedCurveIsAStraightLine()
+    {
+        var data = Fixtures.ReadSpine("""
+            {"skeleton":{"spine":"3.7.0"},"bones":[{"name":"arm"}],"skins":{},
+             "animations":{"wave":{"bones":{"arm":{"rotate":[{"curve":[0.5,0]},{"time":1,"angle":90}]}}}}}
+            """);
+        Assert.Equal(45, Angles.Of(Posed(data, player => player.Loop("wave"), 0.5f).World(0).AxisX()), 0.001f);
+    }
+
+    [Fact]
     public void AtlasFindsPixelsInBothForms()
     {
         const string older = "\n\nfixture.png\r\nsize: 64, 32\r\n"
@@ -207,6 +217,23 @@ public sealed class SpineTests
             before = hand.X;
         }
         Assert.InRange(before, farthest - 15, farthest + 0.01f);
+    }
+
+    [Fact]
+    public void AnArmFoldsToTheSideItBendsTo()
+    {
+        var skeleton = new Skeleton(Fixtures.ReadSpine("""
+            {"bones":[{"name":"upper"},{"name":"lower","parent":"upper","x":50,"length":30},{"name":"goal"}],
+             "ik":[{"name":"reach","bones":["upper","lower"],"target":"goal","mix":0.5}]}
+            """));
+        for (var degrees = 5; degrees < 85; degrees++)
+        {
+            var goal = Angles.Direction(degrees) * 10;
+            skeleton.Pose.Values[DataBuilder.Place(2, BoneValue.X)] = goal.X;
+            skeleton.Pose.Values[DataBuilder.Place(2, BoneValue.Y)] = goal.Y;
+            skeleton.UpdateWorld();
+            Assert.Equal(degrees / 2f + 90, Angles.Of(skeleton.World(1).AxisX()), 0.01f);
+        }
     }
 
     [Theory]

@@ -32,9 +32,11 @@ internal sealed class EmitterRuntime : EffectElement
         _elapsed += dt;
         if (!_data.infinite)
         {
-            if (_data.duration < 0.001f && !Finished)
+            // A single burst is over with the update that makes it, also while time stands still.
+            var isSingleBurst = _data.duration < 0.001f;
+            if (isSingleBurst)
                 SpawnBurst(0, simulation);
-            if (_elapsed > _data.duration)
+            if (isSingleBurst || _elapsed > _data.duration)
             {
                 Finished = true;
                 return;

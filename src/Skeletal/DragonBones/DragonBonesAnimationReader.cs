@@ -197,8 +197,8 @@ internal sealed class DragonBonesAnimationReader(
 
     private static Tween ReadTween(JsonElement frame)
     {
-        if (frame.Numbers("curve") is { Length: >= 4 } curve)
-            return new Tween(curve.Length % 6 == 4 ? curve : curve[..4]);
+        if (Tween.OfShares(frame.Numbers("curve")) is { } curve)
+            return curve;
         return frame.Field("tweenEasing")?.GetSingle() switch
         {
             null => Tween.Stepped,

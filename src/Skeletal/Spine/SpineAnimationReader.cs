@@ -207,7 +207,8 @@ internal sealed class SpineAnimationReader(DataBuilder data, SpineShapeReader sh
         { ValueKind: JsonValueKind.String } => Tween.Stepped,
         { ValueKind: JsonValueKind.Number } first =>
             new Tween([first.GetSingle(), frame.Number("c2"), frame.Number("c3", 1), frame.Number("c4", 1)]),
-        _ => new Tween(frame.Numbers("curve"), Absolute: !oldest)
+        _ when oldest => Tween.OfShares(frame.Numbers("curve")) ?? default,
+        _ => new Tween(frame.Numbers("curve"), Absolute: true)
     };
 
     /// <summary>The keys of a timeline as the file has them, with their times and curves.</summary>

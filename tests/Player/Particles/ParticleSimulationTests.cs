@@ -22,7 +22,10 @@ public sealed class ParticleSimulationTests
     [Fact]
     public void AnEmitterEndsWithItsDurationButItsParticlesLiveOn()
     {
+        // Time stands still in the first frames after a jump.
         var single = Start(Emitter(duration: 0));
+        single.Update(0);
+        single.Update(0);
         single.Update(0.03f);
         Assert.Empty(single.Elements);
         Assert.Single(single.Particles);
