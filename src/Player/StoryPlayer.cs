@@ -40,13 +40,13 @@ public sealed class StoryPlayer : IDisposable
         foreach (var module in (IModule[])
         [
             Content, new QTE(Engine), Scene, new SceneTransitions(Scene, _world), new General(Engine),
-            new Experimental(x => _view.TextBox.Offset = _view.TextBox.Offset with { X = x }), _audio
+            new Experimental(x => _view.TextBox.Offset = _view.TextBox.Offset with { X = x }), _audio, Videos
         ])
             Engine.RegisterModule(module);
 
         Compilation.Begin(typeof(StoryPlayer).Assembly, typeof(Skeletal.Skeleton).Assembly, typeof(FrameLoop).Assembly);
         // Films pause with the story, and also while the window is minimised, when no frames run that could pause them.
-        loop.Paused += paused => NativeVideoPlayer.Enabled = !paused && Engine.Enabled;
+        loop.Paused += paused => Videos.Enabled = !paused && Engine.Enabled;
         loop.Routines.Start(Looks.PrepareAll());
         loop.Routines.Start(Rehearsal.Play());
         _updates =
@@ -61,6 +61,8 @@ public sealed class StoryPlayer : IDisposable
     public Content Content { get; }
     public Scene2D Scene { get; }
     public GameUIBridge Ui { get; }
+
+    private VideoBackends Videos => Scene.Kinds.Videos;
 
     /// <summary>Turned off while something covers the whole window, to save the work.</summary>
     public bool DrawsScene { get; set; } = true;
@@ -95,7 +97,6 @@ public sealed class StoryPlayer : IDisposable
     {
         Array.ForEach(_updates, update => update.Dispose());
         Engine.Reset();
-        NativeVideoPlayer.Enabled = true; // for the next player
         _audio.Dispose();
         _sides.Dispose();
         _world.Destroy();
@@ -105,7 +106,7 @@ public sealed class StoryPlayer : IDisposable
 
     private void UpdateVideos()
     {
-        NativeVideoPlayer.Enabled = Engine.Enabled;
-        NativeVideoPlayer.UpdateAll();
+        Videos.Enabled = Engine.Enabled;
+        Videos.Update();
     }
 }

@@ -31,11 +31,14 @@ public sealed class NodeKinds
         RegisterBuilder(new DragonbonesTagsNode.Builder());
         RegisterBuilder(new BreathNode.Builder());
         RegisterBuilder(new CameraAlphaNode.Builder());
-        RegisterBuilder(new VideoNode.Builder());
+        RegisterBuilder(new VideoNode.Builder(Videos));
     }
 
     /// <summary>The reader's pointer, for nodes that react to it. The scene updates it every frame.</summary>
     public ScenePointer Pointer { get; } = new();
+
+    /// <summary>What plays the scene's videos. Needs an update every frame.</summary>
+    public VideoBackends Videos { get; } = new();
 
     /// <summary>The first builder of a type of description stays until it is unregistered.</summary>
     public void RegisterBuilder(INodeBuilder builder) => _builders.TryAdd(builder.DescriptionType, builder);

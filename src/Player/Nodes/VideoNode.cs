@@ -11,11 +11,12 @@ public sealed class VideoNode : DrawnNode
     private const float NoSize = 0.01f;
 
     private readonly Description _description;
-    private readonly NativeVideoPlayer _video = new();
+    private readonly NativeVideoPlayer _video;
     private readonly Material _material = new() { Look = Looks.Get("Video") };
 
-    private VideoNode(Description description, WorldObject root) : base(description.id, description.layer!, root)
+    private VideoNode(Description description, VideoBackends videos, WorldObject root) : base(description.id, description.layer!, root)
     {
+        _video = new NativeVideoPlayer(videos);
         _description = description;
         BlendFactors.Set(_material, BlendFactors.SourceAlpha, BlendFactors.OneMinusSourceAlpha, BlendFactors.Add);
         if (description.separateAlpha == SeparateAlpha.Interleaved)
@@ -107,7 +108,7 @@ public sealed class VideoNode : DrawnNode
         public SeparateAlpha separateAlpha;
     }
 
-    public sealed class Builder : NodeBuilder<Description>
+    public sealed class Builder(VideoBackends videos) : NodeBuilder<Description>
     {
         public override void Preload(IPreloader preloader, Description description)
         {
@@ -122,7 +123,7 @@ public sealed class VideoNode : DrawnNode
             if (parent.GetOrAdd(description.layer) is not { } place
                 || resources.Get<VideoResource>(description.path ?? "") is not { } resource)
                 return null;
-            var node = new VideoNode(description, new WorldObject(description.id, place));
+            var node = new VideoNode(description, videos, new WorldObject(description.id, place));
             if (node.Load(resource))
                 return node;
             node.Destroy();

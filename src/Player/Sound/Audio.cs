@@ -98,11 +98,8 @@ public sealed class Audio : IModule, IDisposable
         _music.Update(dt);
     }
 
-    public void ApplySettings(EngineSettings settings)
-    {
+    public void ApplySettings(EngineSettings settings) =>
         _mix.MasterLevel = 20 * MathF.Log10(Math.Clamp(settings.mainVolume, float.Epsilon, 1));
-        NativeVideoPlayer.GlobalVolume = settings.mainVolume;
-    }
 
     public void StopAll()
     {

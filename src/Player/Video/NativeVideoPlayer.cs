@@ -2,80 +2,12 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>
-/// Plays videos, one at a time, by whatever means the machine has. All of it belongs to the main thread, and
-/// <see cref="UpdateAll"/> has to run every frame.
-/// </summary>
-public sealed class NativeVideoPlayer
+/// <summary>Plays videos, one at a time, by whatever means the machine has. All of it belongs to the main thread.</summary>
+public sealed class NativeVideoPlayer(VideoBackends backends)
 {
-    /// <summary>How many frames a back end lives on after its video has ended, because its last picture may still be drawn.</summary>
-    private const int FramesToRelease = 4;
-
-    private static readonly List<NativeVideoPlayer> Live = [];
-    private static readonly List<(VideoBackend Backend, int Frames)> Ending = [];
-
-    /// <summary>In the order in which they are tried, once for the whole run.</summary>
-    private static readonly (string Name, Func<bool> IsAvailable, Func<VideoBackend> Create)[] Kinds =
-    [
-        ("Android", () => AndroidVideoPlayer.IsAvailable, () => new AndroidVideoPlayer(AndroidVideoPlayer.Bridge!)),
-        ("VLC", () => VlcVideoPlayer.IsAvailable, () => new VlcVideoPlayer()),
-        ("Apple", () => AppleVideoPlayer.IsAvailable, () => new AppleVideoPlayer()),
-        ("Vantor", () => true, () => new EngineVideoPlayer()),
-    ];
-
-    private static bool _engineForced;
-
     private VideoBackend? _backend;
     private Action? _pendingLoaded;
     private bool _playRequested;
-
-    /// <summary>The reader's volume, over that of every player.</summary>
-    public static float GlobalVolume
-    {
-        get;
-        set
-        {
-            field = value;
-            foreach (var player in Live)
-                player.ApplyVolume();
-        }
-    } = 1;
-
-    /// <summary>Turning it off pauses all videos along with the story; turning it on resumes them.</summary>
-    public static bool Enabled
-    {
-        get;
-        set
-        {
-            if (field == value)
-                return;
-            field = value;
-            foreach (var backend in Live.Where(player => player.IsPlaying).Select(player => player._backend!))
-            {
-                if (value)
-                    backend.Play();
-                else
-                    backend.Pause();
-            }
-        }
-    } = true;
-
-    /// <summary>Whether this machine can play videos at all.</summary>
-    public static bool IsSupported => Factory != Kinds[^1].Create || VideoDecoder.Obstacle is null;
-
-    /// <summary>Makes all videos that come as files or addresses play through <see cref="EngineVideoPlayer"/>.</summary>
-    public static bool UseEngineBackend
-    {
-        get => _engineForced || Factory == Kinds[^1].Create;
-        set => _engineForced = value;
-    }
-
-    /// <summary>Makes a back end of the kind that this machine has.</summary>
-    internal static Func<VideoBackend> Factory
-    {
-        get => field ??= ChooseKind();
-        set;
-    } = null!;
 
     public bool IsLoaded => _backend is not null;
 
@@ -110,7 +42,7 @@ public sealed class NativeVideoPlayer
         if (string.IsNullOrEmpty(source))
             return false;
 
-        var opening = _engineForced ? new EngineVideoPlayer() : Factory();
+        var opening = backends.ForFile();
         bool accepted;
         if (VideoDecoder.IsAddress(source))
         {
@@ -138,7 +70,7 @@ public sealed class NativeVideoPlayer
             return false;
         }
 
-        var opening = Factory();
+        var opening = backends.Factory();
         if (opening.LoadData(data, loop))
         {
             Begin(opening, onLoaded);
@@ -165,7 +97,7 @@ public sealed class NativeVideoPlayer
         if (_playRequested || _backend is null)
             return;
         _playRequested = true;
-        if (IsReady && Enabled)
+        if (IsReady && backends.Enabled)
             _backend.Play();
     }
 
@@ -179,45 +111,18 @@ public sealed class NativeVideoPlayer
     {
         if (_backend is null)
             return;
-        Live.Remove(this);
         if (_playRequested)
             _backend.Stop();
         _playRequested = false;
         IsReady = true;
-        Ending.Add((_backend, FramesToRelease));
+        backends.End(this, _backend);
         _backend = null;
         Texture = null;
         ReportLoaded();
     }
 
-    /// <summary>One frame of all videos.</summary>
-    public static void UpdateAll()
-    {
-        // Callbacks may load and release others meanwhile.
-        foreach (var player in Live.ToArray())
-            player.Update();
-
-        for (var i = Ending.Count - 1; i >= 0; i--)
-        {
-            var (backend, frames) = Ending[i];
-            Ending[i] = (backend, --frames);
-            if (frames > 0)
-                continue;
-            Ending.RemoveAt(i);
-            backend.Release();
-        }
-    }
-
-    private void Begin(VideoBackend opened, Action? onLoaded)
-    {
-        _backend = opened;
-        _pendingLoaded = onLoaded;
-        IsReady = false;
-        ApplyVolume();
-        Live.Add(this);
-    }
-
-    private void Update()
+    /// <summary>Called every frame while a video is loaded.</summary>
+    internal void Update()
     {
         if (_backend is null)
             return;
@@ -228,10 +133,32 @@ public sealed class NativeVideoPlayer
         if (Texture is not null)
         {
             IsReady = true;
-            if (_playRequested && Enabled)
+            if (_playRequested && backends.Enabled)
                 _backend.Play();
         }
         ReportLoaded();
+    }
+
+    internal void ApplyVolume() => _backend?.SetVolume(Volume * backends.GlobalVolume);
+
+    /// <summary>Holds a playing video, or lets it go on, whatever the scene asks of it.</summary>
+    internal void SetHeld(bool held)
+    {
+        if (!IsPlaying)
+            return;
+        if (held)
+            _backend!.Pause();
+        else
+            _backend!.Play();
+    }
+
+    private void Begin(VideoBackend opened, Action? onLoaded)
+    {
+        _backend = opened;
+        _pendingLoaded = onLoaded;
+        IsReady = false;
+        ApplyVolume();
+        backends.Hold(this);
     }
 
     private void ReportLoaded()
@@ -250,15 +177,6 @@ public sealed class NativeVideoPlayer
             end(_backend);
     }
 
-    private void ApplyVolume() => _backend?.SetVolume(Volume * GlobalVolume);
-
     private static void LogFallback(VideoBackend backend, string operation) =>
         Log.Info($"NativeVideoPlayer: {operation} is not implemented by {backend.GetType().Name}, using fallback");
-
-    private static Func<VideoBackend> ChooseKind()
-    {
-        var kind = Kinds.First(kind => kind.IsAvailable());
-        Log.Info($"NativeVideoPlayer: using {kind.Name} implementation");
-        return kind.Create;
-    }
 }

@@ -156,13 +156,11 @@ public sealed class AudioTests : IDisposable
     [InlineData(2, 0.5)]
     [InlineData(0.5f, 0.25)]
     [InlineData(0, 0)]
-    public void TheReadersVolumeAppliesToMusicAndVideos(float volume, double level)
+    public void TheReadersVolumeAppliesToMusic(float volume, double level)
     {
         _engine.ApplySettings(new EngineSettings { mainVolume = volume });
         Start([new PlayBGM { name = "piano" }]);
         Assert.Equal(level, Level(Piano, at: 0.5), 0.002);
-        Assert.Equal(volume, NativeVideoPlayer.GlobalVolume);
-        NativeVideoPlayer.GlobalVolume = 1;
     }
 
     private static bool Near((double, double) a, (double, double) b) =>

@@ -7,19 +7,17 @@ public sealed class AndroidVideoPlayerTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("video").FullName;
     private readonly FakeAndroid _android = new();
-    private readonly Func<VideoBackend> _before = NativeVideoPlayer.Factory;
+    private readonly VideoBackends _backends = new();
 
     public AndroidVideoPlayerTests()
     {
         VideoCopy.Folder = _folder;
         AndroidVideoPlayer.Bridge = _android;
-        NativeVideoPlayer.Factory = null!;
     }
 
     public void Dispose()
     {
         AndroidVideoPlayer.Bridge = null;
-        NativeVideoPlayer.Factory = _before;
         Directory.Delete(_folder, recursive: true);
     }
 
@@ -27,7 +25,7 @@ public sealed class AndroidVideoPlayerTests : IDisposable
     public void AVideoInMemoryPlaysFromItsCopyAndEverythingIsFreedInOrder()
     {
         _android.Refused = "videoWithData";
-        var (player, sizes) = (new NativeVideoPlayer(), new List<(int, int)>());
+        var (player, sizes) = (new NativeVideoPlayer(_backends), new List<(int, int)>());
         Assert.True(player.Load([1, 2, 3], true, () => sizes.Add((player.Width, player.Height))));
         player.Play();
         Frames(2);
@@ -77,15 +75,15 @@ public sealed class AndroidVideoPlayerTests : IDisposable
         Assert.False(AndroidVideoPlayer.IsAvailable);
         (_android.Broken, _android.DrawsWithGles) = (null, false);
         Assert.False(AndroidVideoPlayer.IsAvailable);
-        Assert.True(NativeVideoPlayer.IsSupported);
-        Assert.IsNotType<AndroidVideoPlayer>(NativeVideoPlayer.Factory());
+        Assert.True(_backends.IsSupported);
+        Assert.IsNotType<AndroidVideoPlayer>(_backends.Factory());
     }
 
     private void Frames(int count)
     {
         for (var i = 0; i < count; i++)
         {
-            NativeVideoPlayer.UpdateAll();
+            _backends.Update();
             _android.Render();
         }
     }
