@@ -48,7 +48,7 @@ public sealed partial class GameClient
             ?? throw new ClientException($"Language not found: {language}");
         // The reader's place in each language lies in a folder of that name.
         _language = PlainName.Require(language);
-        _paymentFile = new Stored<Payment>(_records, $"{_language}/payment.data");
+        Payments.Open(new Stored<Payment>(_records, $"{_language}/payment.data"));
         await _api.SetLanguage(chosen.Id, cancellation);
     }
 

@@ -16,7 +16,7 @@ public sealed partial class GameClient
         if (Episodes.ElementAtOrDefault(episode - 1)?.chapters?.ElementAtOrDefault(chapter) is not { } next)
             throw new ClientException($"No chapter follows {data.chapterId} in its episode");
         var place = data.BeginChapter(data.episodeId, next.id, data.variables);
-        var reply = await Pay(
+        var reply = await Payments.Pay(
             $"next {next.id}", (0, 1, 0), place,
             () => _api.LoadGameProgress(_dramaId, GetGlobalEpisodeId(next.id), chapter + 1, SaveSlot, cancellation),
             cancellation);
@@ -30,7 +30,7 @@ public sealed partial class GameClient
         if (chapter == 0)
             throw new ClientException($"Chapter {nextChapterId} not found");
         var place = data.BeginChapter(Episodes[episode - 1].id, nextChapterId, data.variablesInit);
-        var reply = await Pay(
+        var reply = await Payments.Pay(
             $"jump {nextChapterId}", default, place,
             () => _api.JumpToChapter(_dramaId, GetGlobalEpisodeId(nextChapterId), chapter, SaveSlot, cancellation),
             cancellation);
@@ -44,7 +44,7 @@ public sealed partial class GameClient
         var place = data.BeginChapter(data.episodeId, data.chapterId, data.variablesInit);
         try
         {
-            var reply = await Pay(
+            var reply = await Payments.Pay(
                 $"again {data.chapterId}", (0, chapter > 1 ? 1 : 0, 0), place,
                 () => _api.RestartChapter(_dramaId, GetGlobalEpisodeId(data.chapterId), chapter, SaveSlot, cancellation),
                 cancellation);
@@ -65,10 +65,14 @@ public sealed partial class GameClient
         return new ChapterBonus(reply.Result?.Bonus ?? new CurrencyAmounts(0, 0), View(reply.Status));
     }
 
+    /// <summary>The move that <see cref="Payments.FindPaidMove"/> has found.</summary>
+    public async Task<ChapterMove?> FindPaidMove(CancellationToken cancellation = default) =>
+        await Payments.FindPaidMove(cancellation) is { } place ? new ChapterMove(place, View(Payments.Balances)) : null;
+
     private ChapterMove Move(SaveData place, UserStatus? status)
     {
         ReportProgress(place);
-        return new ChapterMove(place, View(status ?? _status));
+        return new ChapterMove(place, View(status ?? Payments.Balances));
     }
 }
 

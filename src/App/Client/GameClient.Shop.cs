@@ -58,13 +58,13 @@ public sealed partial class GameClient
         if (key is null)
             throw new ClientException("Invalid local product");
         var product = _localProducts?.FirstOrDefault(product => product.Key == key) ?? throw new ClientException("Local product not found");
-        var reply = await Pay(
+        var reply = await Payments.Pay(
             $"choice {key}", (product.RubyPrice * count, 0, 0), null,
             () => _api.RequestLocalPurchase(key, count, product.DramaId, product.EpisodeId, product.ChapterId, cancellation),
             cancellation);
         if (reply is not null)
             _localProducts = reply.LocalProducts is null ? null : Filled(reply.LocalProducts);
-        return (_localProducts ?? [], View(reply?.Status ?? _status));
+        return (_localProducts ?? [], View(reply?.Status ?? Payments.Balances));
     }
 
     /// <summary>
@@ -79,11 +79,11 @@ public sealed partial class GameClient
         var place = int.TryParse(id, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : -1;
         var entry = _exchanges.ElementAtOrDefault(place) ?? throw new ClientException($"Product with id {id} not Found");
         int Price(AssetGroup currency) => entry.ExAssetGroupId == currency ? entry.ExAssetNum : 0;
-        var reply = await Pay(
+        var reply = await Payments.Pay(
             $"exchange {id}", (Price(AssetGroup.Ruby), Price(AssetGroup.Ticket), Price(AssetGroup.Point)), null,
             () => _api.RequestExchange(entry.AssetId, entry.AssetNum, entry.ExAssetGroupId, entry.ExAssetNum, cancellation),
             cancellation);
-        return View(reply?.Status ?? _status);
+        return View(reply?.Status ?? Payments.Balances);
     }
 
     /// <summary>Asks for the ticket that is due. Refilled is false when the service thinks that it isn't yet.</summary>
@@ -94,12 +94,12 @@ public sealed partial class GameClient
     }
 
     /// <summary>Asks for the bonus for a film that has been watched.</summary>
-    public Task<UserStatusView?> RequestVideoBonus(CancellationToken cancellation = default) =>
-        Earn(async () => (await _api.RequestVideoBonus(cancellation)).Status, cancellation);
+    public async Task<UserStatusView?> RequestVideoBonus(CancellationToken cancellation = default) =>
+        View(await Payments.Earn(async () => (await _api.RequestVideoBonus(cancellation)).Status, cancellation));
 
     /// <summary>Asks for the points that a film after the minigame adds.</summary>
-    public Task<UserStatusView?> RequestMinigameAdBonus(CancellationToken cancellation = default) =>
-        Earn(async () => (await _api.RequestMinigameAdBonus(cancellation)).Status, cancellation);
+    public async Task<UserStatusView?> RequestMinigameAdBonus(CancellationToken cancellation = default) =>
+        View(await Payments.Earn(async () => (await _api.RequestMinigameAdBonus(cancellation)).Status, cancellation));
 
     /// <summary>Begins a round of the minigame. The service decides its outcome and changes the balances at once.</summary>
     public async Task<(MinigameStartResult Result, UserStatusView? Status)> RequestMinigameStart(CancellationToken cancellation = default)
@@ -162,23 +162,6 @@ public sealed partial class GameClient
     {
         var reply = await _api.RequestAIChat(_dramaId, conversationId, commandId, profileId, type, affection, message, cancellation);
         return reply.Answer ?? throw new ClientException("The character has no answer");
-    }
-
-    /// <summary>Requests a reward in points. If the answer gets lost, the balances show whether it was granted.</summary>
-    private async Task<UserStatusView?> Earn(Func<Task<UserStatus?>> request, CancellationToken cancellation)
-    {
-        var before = _status?.Point;
-        try
-        {
-            return View(await request());
-        }
-        catch (ServiceException lost) when (lost.IsInDoubt)
-        {
-            var now = await GetUserStatus(cancellation);
-            if (now?.Point > before)
-                return now;
-            throw;
-        }
     }
 
     private static Currency ToCurrency(AssetGroup group) => (Currency)(group - AssetGroup.Ruby);

@@ -36,9 +36,6 @@ public sealed partial class GameClient
     private IReadOnlyList<ExchangeEntry> _exchanges = [];
     private IReadOnlyList<PromotedDrama> _banners = [];
 
-    /// <summary>The balances that the service named last.</summary>
-    private UserStatus? _status;
-
     /// <exception cref="HostException">The settings name no service.</exception>
     public GameClient(
         string packageName,
@@ -67,6 +64,7 @@ public sealed partial class GameClient
             },
             Requests,
             analytics);
+        Payments = new Payments(_api);
     }
 
     /// <summary>Called when the service is away for a while; the operation that found out is cancelled.</summary>
@@ -80,6 +78,8 @@ public sealed partial class GameClient
     {
         set => _api.OnUpdateRequired = value;
     }
+
+    public Payments Payments { get; }
 
     /// <summary>Sends the requests. One that is given up there is sent again, unless that could cost the reader something.</summary>
     public RequestRunner Requests { get; } = new(1);
@@ -201,7 +201,7 @@ public sealed partial class GameClient
     {
         if (status is null)
             return null;
-        _status = status;
+        Payments.Balances = status;
         return new UserStatusView(
             status.Identifier,
             _languages.FirstOrDefault(language => language.Id == status.Lang)?.Title,

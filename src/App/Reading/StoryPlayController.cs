@@ -225,7 +225,7 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
     private async Task GoOnAt(ChapterMove moved)
     {
         _session.ApplyStatus(moved.Status);
-        _session.Save.Replace(moved.Place, _session.Client.CompleteMove);
+        _session.Save.Replace(moved.Place, _session.Client.Payments.CompleteMove);
         _session.Upload.SendSoon();
         Leave();
         await _playFromSave();

@@ -44,7 +44,7 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
         await _turn.WaitAsync(cancellation);
         try
         {
-            if (!Enabled || store.Data is not { nickName: not null } || store.IsAccepted || client.IsMoving)
+            if (!Enabled || store.Data is not { nickName: not null } || store.IsAccepted || client.Payments.IsMoving)
                 return;
             var place = TakePlace();
             await client.SaveGameProgress(place, cancellation);

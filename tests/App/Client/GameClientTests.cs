@@ -81,7 +81,7 @@ public sealed class GameClientTests : IDisposable
         foreach (var (operation, requests) in cases)
         {
             await operation();
-            client.CompleteMove();
+            client.Payments.CompleteMove();
             Assert.Equal(requests, _town.TakeOperations(requests.Split(" | ").Length));
         }
     }

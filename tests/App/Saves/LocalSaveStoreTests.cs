@@ -61,7 +61,7 @@ public sealed class LocalSaveStoreTests : IDisposable
         var upload = new SaveUpload(machine.Saves, machine.Client) { Enabled = true };
         machine.Saves.SetCommandId("k1", Trust(1));
         await upload.Send();
-        machine.Saves.Replace((await machine.Client.RestartChapter(machine.Saves.Data!)).Place, machine.Client.CompleteMove);
+        machine.Saves.Replace((await machine.Client.RestartChapter(machine.Saves.Data!)).Place, machine.Client.Payments.CompleteMove);
         machine.Saves.SetCommandId("k1", Trust(2));
         await upload.Send();
         var known = (await machine.Client.LoadGameProgress("e1")).Place;
@@ -106,18 +106,18 @@ public sealed class LocalSaveStoreTests : IDisposable
         await Assert.ThrowsAsync<ClientException>(() => machine.Client.NextChapter(machine.Saves.Data!));
         obstacle.Delete();
         machine.Records.Flush();
-        Assert.False(machine.Client.IsMoving);
+        Assert.False(machine.Client.Payments.IsMoving);
 
         // The reader goes on while the place that they paid for can't be written.
         var paid = await machine.Client.NextChapter(machine.Saves.Data!);
         File.Delete(Path.Combine(folder, "save.data"));
         obstacle = Directory.CreateDirectory(Path.Combine(folder, "save.data"));
-        machine.Saves.Replace(paid.Place, machine.Client.CompleteMove);
+        machine.Saves.Replace(paid.Place, machine.Client.Payments.CompleteMove);
         machine.Saves.SetCommandId("k1", Trust(1));
-        Assert.True(machine.Client.IsMoving);
+        Assert.True(machine.Client.Payments.IsMoving);
         obstacle.Delete();
         machine.Records.Flush();
-        Assert.False(machine.Client.IsMoving);
+        Assert.False(machine.Client.Payments.IsMoving);
     }
 
     private static Dictionary<string, string> Trust(int trust) => new() { ["trust"] = $"{trust}", ["player"] = "Mira" };

@@ -1,0 +1,107 @@
+using Storvane.Service;
+
+namespace Storvane.App;
+
+/// <summary>
+/// Lets the reader pay for something once and earn it once, even if an answer gets lost: the balances tell what was done. What is paid for
+/// is in a file before the service is asked, because the program may end before the answer comes.
+/// </summary>
+public sealed class Payments(ApiClient api)
+{
+    private Stored<Payment>? _file;
+
+    /// <summary>The balances that the service named last; null before it has named any.</summary>
+    public UserStatus? Balances { get; set; }
+
+    /// <summary>Whether a move to another chapter is being paid for. The service may then know a newer place than this machine.</summary>
+    public bool IsMoving => Current?.place is not null;
+
+    /// <summary>A payment that may or may not have been made, or a paid move whose place isn't saved yet.</summary>
+    private Payment? Current => _file?.Read() is { what: not null } payment ? payment : null;
+
+    /// <param name="file">Each language has its own, beside the file with the reader's place.</param>
+    public void Open(Stored<Payment> file) => _file = file;
+
+    /// <summary>
+    /// Finds out whether a move was paid for although its answer got lost, also in an earlier run of the program. Null when there is none.
+    /// </summary>
+    public async Task<SaveData?> FindPaidMove(CancellationToken cancellation = default)
+    {
+        if (Current is not { } payment)
+            return null;
+        if (await IsPaid(payment, cancellation) && payment.place is { } place)
+            return place;
+        Close();
+        return null;
+    }
+
+    /// <summary>To be called when the place of a <see cref="ChapterMove"/> has been saved on this machine.</summary>
+    public void CompleteMove() => Close();
+
+    /// <summary>
+    /// Requests something that costs the reader something. If the answer gets lost, it isn't requested again, which could charge them twice.
+    /// If the balances can't be fetched either, the next payment checks them first.
+    /// </summary>
+    /// <param name="what">Names it, to recognise it when the reader tries again.</param>
+    /// <param name="place">The place in the story that a move leads to; null for anything else.</param>
+    /// <returns>Null when it was paid but the answer got lost.</returns>
+    public async Task<T?> Pay<T>(
+        string what, (int Rubies, int Tickets, int Points) price, SaveData? place, Func<Task<T>> request, CancellationToken cancellation)
+        where T : class
+    {
+        if (Current is { } earlier && await IsPaid(earlier, cancellation) && earlier.what == what)
+            return Finish(null);
+
+        var payment = Payment.For(what, Balances ?? await FetchBalances(cancellation), price, place);
+        if (!_file!.Write(payment))
+        {
+            Close();
+            throw new ClientException("A payment can't be written down", "NOT_ENOUGH_AVAILABLE_SPACE");
+        }
+        try
+        {
+            return Finish(await request());
+        }
+        catch (ServiceException failure)
+        {
+            if (failure.IsInDoubt && await IsPaid(payment, cancellation))
+                return Finish(null);
+            Close();
+            throw;
+        }
+
+        // A move stays open until its place has been saved.
+        T? Finish(T? reply)
+        {
+            if (place is null)
+                Close();
+            return reply;
+        }
+    }
+
+    /// <summary>Requests a reward in points, and returns the balances with it.</summary>
+    public async Task<UserStatus?> Earn(Func<Task<UserStatus?>> request, CancellationToken cancellation)
+    {
+        var before = Balances?.Point;
+        try
+        {
+            return await request();
+        }
+        catch (ServiceException lost) when (lost.IsInDoubt)
+        {
+            var now = await FetchBalances(cancellation);
+            if (now.Point > before)
+                return now;
+            throw;
+        }
+    }
+
+    private async Task<bool> IsPaid(Payment payment, CancellationToken cancellation) =>
+        payment.IsPaid(await FetchBalances(cancellation));
+
+    private async Task<UserStatus> FetchBalances(CancellationToken cancellation) =>
+        Balances = (await api.GetUserStatus(cancellation)).Status ?? throw new ClientException("The service doesn't tell the balances");
+
+    /// <summary>Also replaces a payment that is still waiting to be written because the disk was full.</summary>
+    private void Close() => _file?.Write(new Payment());
+}
