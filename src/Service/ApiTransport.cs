@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Net;
 using System.Net.Http.Headers;
 using System.Text;
 using System.Text.Json;
@@ -53,6 +54,12 @@ public sealed class ApiTransport(ServiceOptions options, RequestRunner runner)
         try
         {
             return await runner.Send(request, cancellation);
+        }
+        catch (HttpRequestException refusal) when (refusal.StatusCode == HttpStatusCode.Unauthorized)
+        {
+            // Some services say so what others say with their verdict. Nothing has been carried out, so the request is repeated.
+            _token = null;
+            throw new ServiceException(ResponseStatus.Unauthorized, refusal.Message);
         }
         catch (HttpRequestException failure)
         {

@@ -154,7 +154,7 @@ public class ApiClientTests
     }
 
     [Fact]
-    public async Task PaymentsAndPlacesAreOnlySentAgainWhenTheyCantHaveArrived()
+    public async Task PaymentsAndPlacesAreOnlySentAgainWhenTheyCantHaveBeenCarriedOut()
     {
         var client = _service.Client();
         Func<Task>[] operations =
@@ -165,8 +165,9 @@ public class ApiClientTests
         ];
         foreach (var operation in operations)
         {
-            var failures = new Queue<HttpRequestError>([HttpRequestError.ConnectionError, HttpRequestError.ResponseEnded]);
-            _service.Answer = _ => throw new HttpRequestException(failures.Dequeue());
+            var failures = new Queue<HttpRequestException>(
+                [new(HttpRequestError.ConnectionError), new("", null, HttpStatusCode.Unauthorized), new(HttpRequestError.ResponseEnded)]);
+            _service.Answer = _ => throw failures.Dequeue();
             var lost = await Assert.ThrowsAsync<ServiceException>(operation);
             Assert.Equal((ResponseStatus.NetworkError, true, 0), (lost.Status, lost.IsInDoubt, failures.Count));
         }

@@ -162,13 +162,18 @@ public sealed class LocalService : IDisposable
             var fault = _faults.Take(asked);
             await Task.Delay(fault.IsSilent ? Timeout.InfiniteTimeSpan : fault.Delay, _closing.Token);
             await _files;
-            response.StatusCode = fault.HttpStatus;
-            var body = fault.HttpStatus != 200 ? [] : path switch
+            if (fault.EndsAddresses)
+                Files.EndAddresses();
+            if (fault is { Status: "4" } or { HttpStatus: HttpStatusCode.Unauthorized })
+                _tokens.TryRemove(Token(request), out _);
+            response.StatusCode = (int)fault.HttpStatus;
+            var body = fault.HttpStatus != HttpStatusCode.OK ? [] : path switch
             {
+                _ when fault.IsPage => ShowPage(request.QueryString, response),
                 "/api" => AnswerCalls(calls, request, response, fault),
                 "/token" => SignIn(HttpUtility.ParseQueryString(Encoding.UTF8.GetString(content.ToArray()))),
                 "/page" => ShowPage(request.QueryString, response),
-                _ => await ReadFile(path, request, response, fault),
+                _ => await ReadFile(request, response, fault),
             };
             if (fault.IsCut)
                 response.ContentLength64 = body.Length + 1;
@@ -206,10 +211,12 @@ public sealed class LocalService : IDisposable
             response.StatusCode = (int)HttpStatusCode.Forbidden;
         else if (request.ContentLength64 is < 0 or > LongestRequest)
             response.StatusCode = (int)HttpStatusCode.RequestEntityTooLarge;
-        else if (request.Url!.AbsolutePath == "/api" && !_tokens.ContainsKey(Token(request)))
-            response.AddHeader(ApiHeaderNames.Status, "4");
-        else
+        else if (request.Url!.AbsolutePath != "/api" || _tokens.ContainsKey(Token(request)))
             return false;
+        else if (Fault is { HttpStatus: HttpStatusCode.Unauthorized })
+            response.StatusCode = (int)HttpStatusCode.Unauthorized;
+        else
+            response.AddHeader(ApiHeaderNames.Status, "4");
         return true;
     }
 
@@ -227,8 +234,6 @@ public sealed class LocalService : IDisposable
 
     private byte[] AnswerCalls(Call?[] calls, HttpListenerRequest request, HttpListenerResponse response, ServiceFault fault)
     {
-        if (fault.Status == "4")
-            _tokens.TryRemove(Token(request), out _);
         var status = _tokens.TryGetValue(Token(request), out var reader) ? fault.Status ?? "1" : "4";
 
         byte[] answer = [];
@@ -238,10 +243,12 @@ public sealed class LocalService : IDisposable
             {
                 var time = _clock.GetUtcNow().ToLocalTime();
                 answer = _accounts.Change(reader!, state =>
-                    Codec.Encode(new LocalAccount(Story, Files, Address, state, time, Luck).Answer(calls)));
+                {
+                    var answers = new LocalAccount(Story, Files, Address, state, time, Luck).Answer(calls);
+                    fault.Change?.Invoke(answers);
+                    return Codec.Encode(answers);
+                });
                 _reports.Add(calls, time);
-                if (fault.IsEmpty)
-                    answer = Codec.Encode(new Dictionary<string, object>());
             }
             catch (Exception refusal) when (
                 refusal is InvalidOperationException or KeyNotFoundException or FormatException or JsonException)
@@ -268,11 +275,11 @@ public sealed class LocalService : IDisposable
         return Encoding.UTF8.GetBytes(Page.Write(language, query["about"] ?? ""));
     }
 
-    private async Task<byte[]> ReadFile(string path, HttpListenerRequest request, HttpListenerResponse response, ServiceFault fault)
+    private async Task<byte[]> ReadFile(HttpListenerRequest request, HttpListenerResponse response, ServiceFault fault)
     {
-        var content = Files.HashOf(path) is { } hash && MayRead(request) ? await Files.Read(hash) : null;
+        var content = Files.HashOf(request.Url!.PathAndQuery) is { } hash && MayRead(request) ? await Files.Read(hash) : null;
         if (content is null)
-            response.StatusCode = 404;
+            response.StatusCode = (int)HttpStatusCode.Forbidden; // as stores do, which don't tell what isn't there
         else if (!fault.NoDigest)
             response.AddHeader("x-amz-meta-customhash", fault.WrongDigest ? ServedFiles.Digest([]) : ServedFiles.Digest(content));
         return content ?? [];

@@ -13,6 +13,9 @@ internal sealed class ServedFiles
     private readonly Dictionary<string, byte[]> _manifests = [];
     private readonly Dictionary<string, string> _paths = [];
 
+    /// <summary>The part of all addresses that changes when earlier ones are no longer valid.</summary>
+    private volatile string _signature = "";
+
     public ServedFiles(ServedStory story, Uri address)
     {
         (_story, _address) = (story, address);
@@ -40,7 +43,11 @@ internal sealed class ServedFiles
         return Entry(hash, Path.GetFileName(path), _story.Size(path));
     }
 
-    /// <summary>The hash in a requested path; null when nothing lies there.</summary>
+    /// <summary>Makes all addresses invalid that were named so far.</summary>
+    public void EndAddresses() => _signature = $"?signature={Guid.NewGuid():N}";
+
+    /// <summary>The hash in a requested path; null when nothing lies there, or no longer.</summary>
+    /// <param name="path">With its query.</param>
     public string? HashOf(string path) => path.Split('/') is ["", "files", var hash, ..]
         && Find(hash) is { } file && file.Url == new Uri(_address, path).ToString() ? hash : null;
 
@@ -59,5 +66,5 @@ internal sealed class ServedFiles
     }
 
     private ResourceListEntry Entry(string hash, string name, int kilobytes) =>
-        new(new Uri(_address, $"files/{hash}/{name}").ToString(), null, hash, _story.FileKey, kilobytes);
+        new(new Uri(_address, $"files/{hash}/{name}{_signature}").ToString(), null, hash, _story.FileKey, kilobytes);
 }
