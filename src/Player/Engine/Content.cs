@@ -101,7 +101,7 @@ public sealed class Content : IModule
             Commands.PopupYesNo popup => () => Open(view =>
                 view.ShowYesNoModal(popup.title, popup.text, () => Close(popup.nextYesID), () => Close(popup.nextNoID))),
             Commands.Banner banner => () => Show(banner, resources.Get<Texture>(banner.image ?? ""), after),
-            Commands.ChapterEnd => () => Leave(listener => _engine.ReportEnd(() => listener.OnChapterEnd(command.id))),
+            Commands.ChapterEnd => () => Leave(listener => _engine.LeaveLastPage(() => listener.OnChapterEnd(command.id))),
             Commands.JumpToChapter jump => () => Leave(listener => listener.OnJumpToChapter(jump.id, jump.chapterId)),
             Commands.EpisodeEnd => () => Leave(listener => listener.OnEpisodeEnd(command.id)),
             Commands.AIChat chat => () => Start(chat, after),
@@ -265,7 +265,7 @@ public sealed class Content : IModule
     private void Take(Commands.Choice choice)
     {
         if (!_engine.IsPlaying || string.IsNullOrEmpty(choice.nextID)
-            || !_engine.Report(choice.nextID, place => Listener?.OnChoice(choice.id, place, choice.purchaseID) != false))
+            || !_engine.LeavePage(choice.nextID, place => Listener?.OnChoice(choice.id, place, choice.purchaseID) != false))
             return;
 
         _auto.Resume();

@@ -209,7 +209,7 @@ public sealed class Engine
     /// </summary>
     public bool Jump(string? id, bool play = true)
     {
-        if (IsPreparing || !Report(id, Tell))
+        if (IsPreparing || !LeavePage(id, Tell))
             return false;
         Follow(id, play);
         return true;
@@ -261,10 +261,11 @@ public sealed class Engine
     }
 
     /// <summary>
-    /// Tells the application where the story is about to go, which may save it at this very moment. False when there is no such place, or
-    /// when the application refuses: the story stays.
+    /// Leaves the page for another place, to which <see cref="Follow"/> then moves the story. What the page has yet to count counts now,
+    /// but not if its whole step is left; the notes begin a new page; the application hears of the place, which it may save at this very
+    /// moment. False when there is no such place, or when the application refuses: the reader stays.
     /// </summary>
-    internal bool Report(string? id, Func<string, bool> report)
+    internal bool LeavePage(string? id, Func<string, bool> report)
     {
         var step = FindStep(id);
         if (step < 0 && !_animator.HasEvent(id))
@@ -273,12 +274,14 @@ public sealed class Engine
             return false;
         }
 
-        _animator.Leave(id);
         var before = Notes.Since;
         if (step >= 0)
             Notes.Forget();
         else
+        {
+            _animator.Leave(id);
             Notes.BeginPage(_animator.WillReach(id) ? _animator.Now : null);
+        }
 
         // Modules add ids that aren't in the script, where the application couldn't find them again. The next command's id is.
         var place = step >= 0 ? _chapter!.states[step].id : _animator.IdsFrom(id!).FirstOrDefault(HasId);
@@ -293,7 +296,18 @@ public sealed class Engine
         return false;
     }
 
-    /// <summary>Moves the story to a place that was reported.</summary>
+    /// <summary>
+    /// Leaves the last page, which tells the application that the story has come to an end. When it is resumed there, the page shows as it
+    /// is now and ends again.
+    /// </summary>
+    internal void LeaveLastPage(Action report)
+    {
+        Notes.BeginPage(_animator.Now);
+        Page++;
+        report();
+    }
+
+    /// <summary>Moves the story to the place for which it has left the page.</summary>
     internal void Follow(string? id, bool play = true)
     {
         if (FindStep(id) is >= 0 and var step)
@@ -305,16 +319,6 @@ public sealed class Engine
         _startAt = null;
         _heldFrames = HeldFrames;
         _animator.Jump(id, play);
-    }
-
-    /// <summary>
-    /// Tells the application that the story has come to an end. When it is resumed there, the page shows as it is now and ends again.
-    /// </summary>
-    internal void ReportEnd(Action report)
-    {
-        Notes.BeginPage(_animator.Now);
-        Page++;
-        report();
     }
 
     /// <summary>Moves the story on by one frame.</summary>

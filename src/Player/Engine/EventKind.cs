@@ -12,6 +12,9 @@ public enum EventKind
     /// </summary>
     Happens,
 
-    /// <summary>Changes story variables: like <see cref="Happens"/>, but it also runs when the reader leaves the section early.</summary>
+    /// <summary>
+    /// Changes story variables: like <see cref="Happens"/>, but it also runs when the reader leaves the section early for another place of
+    /// the same step.
+    /// </summary>
     Counts,
 }

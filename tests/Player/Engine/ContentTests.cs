@@ -212,6 +212,21 @@ public class ContentTests
     }
 
     [Fact]
+    public void WhoAnswersInTimeIsntLate()
+    {
+        static Reader Ask() => Read(
+            new Choice { text = "Elsewhere", nextID = "second" },
+            new Choice { text = "Here", nextID = "here" },
+            new Expression { expression = "late=1", startTime = 5 },
+            new Jump { nextID = "here", startTime = 5 },
+            new Text { id = "here", text = "Late: <variable late/>", startTime = 5 }).Start().Wait(1);
+
+        // What is still to come belongs to the step. Inside it, it plays out.
+        Assert.DoesNotContain("late", Ask().Choose("Elsewhere").Save!.Value.Variables.Keys);
+        Assert.Equal("Late: 1", Ask().Choose("Here").Line);
+    }
+
+    [Fact]
     public void PlacesThatArentThereLeadNowhere()
     {
         var reader = Read(new Text { text = "Where to?" }, new Choice { text = "The moon", nextID = "moon" }).Start().Choose("The moon");
