@@ -109,7 +109,7 @@ public sealed class PeopleTests : IDisposable
             for (var now = 0f; now < time; now += 0.05f)
                 _stage.Update(0.05f);
             using var target = new RenderTarget(Width, Height);
-            new Renderer().Draw(_stage.GetLayerTransform("people")!, new(Width / 2f, Height / 2f), Height / 2f, target);
+            new Renderer().Draw(_stage.GetLayerTransform("people")!, new(0, Height / 2f), Height / 2f, target);
             return SKBitmap.FromImage(target.Image);
         }
     }

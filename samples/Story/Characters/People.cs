@@ -5,13 +5,13 @@ namespace Storvane.Samples.Story;
 
 /// <summary>
 /// Mira, Tomo and Emi in a scene. All listen to the variables "expression" and "outfit" and know the motions idle, talk and wave; Emi
-/// also knows "wick". Their feet stand in the middle of the canvas's bottom; the camera can go to the anchor "face", and a petal to
-/// Mira's "nose".
+/// also knows "wick". They stand where the script places them, and turn round there; the camera can go to the anchor "face", and a petal
+/// to Mira's "nose".
 /// </summary>
 internal static class People
 {
     private const string Folder = "characters";
-    private const float Middle = Backdrop.ScreenWidth / 2f, CloseUp = 1.45f;
+    private const float CloseUp = 1.45f;
 
     public static IReadOnlyList<Asset> Assets { get; } =
     [
@@ -27,7 +27,7 @@ internal static class People
         DragonbonesSkinNode.Description Wear(string outfit, string file) =>
             new() { id = $"mira in {outfit}", dragonbonesID = "mira's body", path = $"{Folder}/{file}_ske.json" };
 
-        return Standing("mira",
+        return Group("mira",
             new DragonbonesNode.Description
             {
                 id = "mira's body", path = $"{Folder}/mira_ske.json", layer = layer, animation = "idle",
@@ -74,7 +74,7 @@ internal static class People
         (string, NodeDescription) Feel(string mood) =>
             (mood, new AnimationNode.Description { id = $"{name} {mood}", targetID = body, animation = mood, track = 1 });
 
-        return Standing(name,
+        return Group(name,
             new SpineNode.Description
             {
                 id = body, path = $"{Folder}/{name}.json", atlasPath = $"{Folder}/{name}.atlas", layer = layer, skin = outfits[0],
@@ -83,13 +83,6 @@ internal static class People
             Variants("outfit", [.. outfits.Select(Wear)]),
             Variants("expression", [.. Face.Moods.Select(Feel)]),
             new AnchorNode.Description { id = "face", layer = layer, x = x, y = 1216, scale = CloseUp });
-    }
-
-    private static TransformNode.Description Standing(string id, params NodeDescription[] parts)
-    {
-        var group = Group(id, parts);
-        group.x = Middle;
-        return group;
     }
 
     /// <summary>Each mood by its name; the neutral one for whatever else the variable says.</summary>

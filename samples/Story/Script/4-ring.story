@@ -17,7 +17,7 @@ MoveCameraXY y=0 scale=1 time=4.5 easing=EaseInOutQuad
 | Трамвай пришёл раньше тебя. Свет горит, двери открыты, внутри никого.
 | 電車のほうが先に来ていた。灯りはついて、扉は開いて、中には誰もいない。
 AddObject mira mira
-MoveObjectXY mira x=170
+MoveObjectXY mira x=710
 SetObjectVars mira expression=surprised
 ObjectTransition mira type=WipeRight time=0.7
 AnimateObject mira idle
@@ -53,14 +53,14 @@ WaterDrop time=1.4
 Clear
 AddObject inside inside
 AddObject mira mira
-MoveObjectXY mira x=-90
+MoveObjectXY mira x=450
 SetObjectVars mira expression=neutral
 AnimateObject mira idle
 +1.5
 > The driver’s seat was warm. Not heater-warm. Somebody-warm.
 | Сиденье водителя было тёплым. Не от печки. От кого-то.
 | 運転席はあたたかかった。ヒーターのぬくもりではない。誰かのぬくもりだ。
-MoveObjectXY mira x=-270 time=0.7 easing=EaseInOutQuad
+MoveObjectXY mira x=270 time=0.7 easing=EaseInOutQuad
 AddObject lever lever
 ObjectTransition lever type=PopRight time=0.7
 SetObjectVars mira expression=surprised
@@ -136,7 +136,7 @@ Mira: Right. An experiment. I’m going to let go of the lever.
 | Мира: Так. Ставим опыт. Сейчас я отпущу рукоятку.
 | ミラ: では、実験です。レバーから手をはなします。
 ObjectTransition lever type=Fade outTransition=true time=0.4
-MoveObjectXY mira x=-90 time=0.7 easing=EaseInOutQuad
+MoveObjectXY mira x=450 time=0.7 easing=EaseInOutQuad
 AnimateObject mira wave
 > She held up her hand, so that nobody could say later that it had been her.
 | Она подняла руку, чтобы потом никто не подумал на неё.
@@ -183,7 +183,7 @@ MoveCameraXY y=120 scale=1.12 time=5 easing=EaseInOutQuad
 | До третьего поворота все молчали. Да и табличка велит не отвлекать водителя.
 | 三つ目のカーブまで、誰も口をきかなかった。運転手には話しかけないのが決まりだ。
 PlaySFX sounds/ring.wav
-MoveObjectXY mira x=-270 time=0.7 easing=EaseInOutQuad
+MoveObjectXY mira x=270 time=0.7 easing=EaseInOutQuad
 AddObject cord cord
 SetObjectVars cord bell=rings
 ObjectTransition cord type=Fade time=0.3

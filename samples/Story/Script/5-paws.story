@@ -13,7 +13,7 @@ MoveCameraXY scale=1 time=4 easing=EaseInOutQuad
 | Трамвай остановился у мастерской, открыл двери и подождал, будто подавал пальто.
 | 電車は工房の前で停まり、扉を開けて待っていた。コートを着せてくれる人のように。
 AddObject tomo tomo
-MoveObjectXY tomo x=40
+MoveObjectXY tomo x=580
 SetObjectVars tomo expression=surprised
 ObjectTransition tomo type=WipeLeft time=0.7
 AnimateObject tomo idle
@@ -26,8 +26,8 @@ Tomo: <variable greeting/>Mind the fire. It hasn’t forgotten you.
 | Томо: <variable greeting/>Осторожно, огонь. Он тебя запомнил.
 | トモ: <variable greeting/>火に気をつけて。あんたのこと、まだ根に持ってる。
 AddObject mira mira
-MoveObjectXY mira x=-230 scale=0.94
-MoveObjectXY tomo x=230 time=0.8 easing=EaseInOutQuad
+MoveObjectXY mira x=278 scale=0.94
+MoveObjectXY tomo x=770 time=0.8 easing=EaseInOutQuad
 SetObjectVars mira expression=neutral
 SetObjectVars tomo expression=neutral
 ObjectTransition mira type=PopLeft time=0.8
@@ -56,15 +56,15 @@ Mira: Grey, with one white sock? That’s <i>Ticket</i>. He comes to me for brea
 == thin
 SetObjectVars tomo expression=smile
 ObjectTransition mira type=Fade outTransition=true time=0.4
-MoveObjectXY tomo x=0 time=0.6 easing=EaseInOutQuad
+MoveObjectXY tomo x=540 time=0.6 easing=EaseInOutQuad
 AnimateObject tomo measure
 > Tomo showed you with his hands. He had to step away from the wall first.
 | Томо показал руками. Сначала ему пришлось отойти от стены.
 | トモは両手で大きさを示した。まず、壁から離れなければならなかった。
 AnimateObject tomo idle
-MoveObjectXY tomo x=230 time=0.6 easing=EaseInOutQuad
+MoveObjectXY tomo x=770 time=0.6 easing=EaseInOutQuad
 AddObject mira mira
-MoveObjectXY mira x=-230 scale=0.94
+MoveObjectXY mira x=278 scale=0.94
 SetObjectVars mira expression=neutral
 SetObjectVars tomo expression=neutral
 ObjectTransition mira type=Fade time=0.6
@@ -118,7 +118,7 @@ MoveCameraXY x=195 y=230 scale=1.1 time=5 easing=EaseInOutQuad
 | На вершине горел большой фонарь. Горел со вчерашнего утра, и никто ничего не чинил.
 | 丘の上には、大きな灯りがついていた。きのうの朝から、ずっと。誰も、何も直していない。
 AddObject emi emi
-MoveObjectXY emi x=430 y=387 scale=0.78
+MoveObjectXY emi x=851 y=387 scale=0.78
 SetObjectVars emi outfit=home expression=smile
 ObjectTransition emi type=PopBottom time=0.8
 AnimateObject emi wave
@@ -130,8 +130,8 @@ MoveCameraXY time=1.2 easing=EaseInOutQuad
 AddObject mira mira
 AddObject tomo tomo
 FlipObject tomo
-MoveObjectXY mira x=-225 y=92 scale=0.78
-MoveObjectXY tomo x=950 y=92 scale=0.8
+MoveObjectXY mira x=196 y=92 scale=0.78
+MoveObjectXY tomo x=518 y=92 scale=0.8
 SetObjectVars mira expression=neutral
 SetObjectVars tomo expression=smile
 ObjectTransition mira type=PopLeft time=0.8
