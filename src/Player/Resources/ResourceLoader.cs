@@ -12,6 +12,9 @@ public abstract class ResourceLoader
     /// <summary>Frees what was loaded, if anything.</summary>
     public abstract void Unload();
 
+    /// <summary>Whether there is a resource; false after a load that failed.</summary>
+    public abstract bool IsLoaded { get; }
+
     /// <summary>The type under which a <see cref="ResourceSet"/> hands the resource out.</summary>
     public abstract Type ResourceType();
 }
@@ -21,6 +24,8 @@ public abstract class TypedResourceLoader<T> : ResourceLoader where T : class
 {
     /// <summary>Null until loaded, and after a load that failed.</summary>
     public T? Resource { get; protected set; }
+
+    public sealed override bool IsLoaded => Resource is not null;
 
     public sealed override Type ResourceType() => typeof(T);
 }

@@ -76,6 +76,8 @@ public sealed class ResourceSet : IPreloader, IResources
                 completed = true;
                 if (entry.Unloaded)
                     entry.Loader.Unload();
+                else if (!entry.Loader.IsLoaded)
+                    Log.Warn($"{MakeKey(entry.Args)} is missing or can't be read: the story goes on without it");
                 Finish();
             }
         }

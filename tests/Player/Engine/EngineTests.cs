@@ -266,6 +266,8 @@ public class EngineTests
 
         public static int Started { get; private set; }
 
+        public override bool IsLoaded => _name is not null;
+
         public override Type ResourceType() => typeof(string);
 
         public static void Forget()

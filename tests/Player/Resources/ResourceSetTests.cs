@@ -1,3 +1,4 @@
+using Storvane.Tests;
 using Xunit;
 
 namespace Storvane.Player.Tests;
@@ -45,9 +46,11 @@ public class ResourceSetTests
     }
 
     [Fact]
-    public void ALoaderThatFailsDoesNotHoldUpTheOthers()
+    public void WhatIsMissingIsNamedAndDoesNotHoldUpTheOthers()
     {
+        using var lines = new LogLines(Host.LogLevel.Warning);
         var set = new ResourceSet();
+        set.Register<Numbers>("no such file");
         set.Register<Failing>("x");
         set.Register<Words>("y");
         var loaded = 0;
@@ -57,6 +60,7 @@ public class ResourceSetTests
         Assert.Equal(1, loaded);
         Assert.Null(set.Get<string>("x"));
         Assert.Equal("y", set.Get<string>("y"));
+        Assert.Single(lines, line => line.Contains("no such file"));
     }
 
     [Fact]
