@@ -51,8 +51,8 @@ public sealed class PeopleTests : IDisposable
             using var calm = Draw(new(), "idle", 0.5f);
             using var blinking = Draw(new(), "idle", 1.7f);
             using var greeting = Draw(new() { ["expression"] = "smile" }, "wave", 1.4f);
-            using var dressed = Draw(new() { ["expression"] = "surprised", ["outfit"] = outfit }, "talk", 0.2f);
-            using var sad = Draw(new() { ["expression"] = "sad", ["outfit"] = outfit }, "idle", 2.5f);
+            using var dressed = Draw(new() { ["expression"] = "surprised", ["outfit"] = outfit }, "tell", 0.2f);
+            using var sad = Draw(new() { ["expression"] = "sad", ["outfit"] = outfit }, "down", 2.5f);
 
             Assert.True(Light(blinking, eye) > Light(calm, eye) + 60, "the eye doesn't close");
             Assert.True(Difference(calm, dressed, cloth) > 60, "the clothes stay the same");

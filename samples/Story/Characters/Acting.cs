@@ -1,29 +1,46 @@
 namespace Storvane.Samples.Story;
 
-/// <summary>The motions that all people have: standing, talking and waving. All of them loop.</summary>
+/// <summary>
+/// The motions that all people have: standing ("idle"), "talk" and "wave"; with the head turned to the side that they face "look", "up",
+/// "down" and "tell", which talks to somebody there. All of them loop.
+/// </summary>
 internal static class Acting
 {
     private static readonly float[] Blinks = [1.7f, 4.35f, 7.9f, 10.4f, 10.75f];
 
+    /// <summary>What a motion leaves behind when a new step begins: words and greetings aren't repeated.</summary>
+    public static string? After(string? motion) => motion switch
+    {
+        "talk" or "wave" => "idle",
+        "tell" => "look",
+        "swear" => "raise",
+        _ => motion
+    };
+
+    /// <param name="side">1 for a face that is turned a little to the right, −1 to the left.</param>
     /// <param name="elbow">Degrees by which the greeting arm spreads from the body.</param>
     /// <param name="fold">Degrees by which its forearm turns up: below 0 beside the body, above 0 in front of it.</param>
-    public static void AddTo(Figure figure, float elbow, float fold)
+    public static void AddTo(Figure figure, float side, float elbow, float fold)
     {
         Breathe(figure, figure.Motion("idle", 12));
         Talk(Breathe(figure, figure.Motion("talk", 48)));
         Greet(Breathe(figure, figure.Motion("wave", 12)), elbow, fold);
+        Look(Breathe(figure, figure.Motion("look", 12)), side, 0);
+        Look(Breathe(figure, figure.Motion("up", 12)), side, -1);
+        Look(Breathe(figure, figure.Motion("down", 12)), side, 1);
+        Talk(Look(Breathe(figure, figure.Motion("tell", 48)), side, 0));
     }
 
-    /// <summary>Adds a motion that holds something up for a while, named after what the hand then shows.</summary>
-    public static void AddShowing(Figure figure, string hand, float elbow, float fold) =>
-        Raise(Breathe(figure, figure.Motion(hand, 12)), elbow, fold, hand, until: 10);
+    /// <summary>Adds a motion that holds up a hand.</summary>
+    public static Motion AddShowing(Figure figure, string motion, string hand, float elbow, float fold) =>
+        Hold(Breathe(figure, figure.Motion(motion, 48)), "Right", elbow, fold, hand).Turn("chest", _ => 1.2f).Turn("head", _ => 3);
 
     /// <summary>Adds "measure", which holds both hands apart to show how large something is.</summary>
     public static void AddMeasuring(Figure figure, float elbow, float fold)
     {
         var motion = Breathe(figure, figure.Motion("measure", 12));
-        Lift(motion, "Right", elbow, fold, "open", until: 10, atRest: "relaxed");
-        Lift(motion, "Left", -elbow, -fold, "open", until: 10, atRest: null);
+        Hold(motion, "Right", elbow, fold, "open");
+        Hold(motion, "Left", -elbow, -fold, "open");
     }
 
     private static Motion Breathe(Figure figure, Motion motion)
@@ -57,7 +74,7 @@ internal static class Acting
     }
 
     /// <summary>Says a short sentence, then stays silent for the rest of the motion, while the reader reads.</summary>
-    private static void Talk(Motion motion)
+    public static void Talk(Motion motion)
     {
         string?[] sounds = ["eh", "ah", "eh", "oh", null, "ah", "eh", "ah", "oh", "eh", null, "eh", "oh", "ah", "eh", null];
         motion.Show("speech", [.. sounds.Select((sound, i) => (i * 0.16f, sound))]);
@@ -68,34 +85,36 @@ internal static class Acting
             .Move("browRight", _ => 0, t => -3 * Rise(t, 0.3f, 0.5f, 1, 1.4f));
     }
 
+    /// <param name="down">1 to look down, −1 to look up.</param>
+    private static Motion Look(Motion motion, float side, float down) => motion
+        .Move("head", _ => 5 * side, _ => 2 * down)
+        .Turn("head", _ => side * (1.5f + 3.5f * down))
+        .Move("face", _ => 19 * side, _ => 9 * down)
+        .Stretch("face", _ => -0.09f, _ => 0)
+        .Move("gaze", _ => 7 * side, _ => 5 * down);
+
     private static void Greet(Motion motion, float elbow, float fold)
     {
+        float Up(float t) => Rise(t, 0.1f, 0.75f, 2.3f, 3);
         float Waving(float t) => Rise(t, 0.6f, 0.8f, 2, 2.4f) * MathF.Sin((t - 0.6f) * 11);
-        Raise(motion, elbow, fold, "open", until: 2.3f);
-        motion
+        Lift(motion, "Right", elbow, fold, Up)
+            .Show("handRight", (0, "relaxed"), (0.3f, "open"), (2.7f, "relaxed"))
+            .Show("sleeveRight", (0, "down"), (0.3f, "up"), (2.7f, "down"))
+            .Show("forearmRight", (0, null), (0.3f, "up"), (2.7f, null))
+            .Turn("chest", t => 1.2f * Up(t))
+            .Turn("head", t => 3 * Up(t - 0.1f))
             .Turn("foreRight", t => -7 * Waving(t))
             .Turn("handRight", t => -11 * Waving(t - 0.05f));
     }
 
-    /// <summary>Lifts the arm on the right of the picture, and looks at the hand.</summary>
-    private static void Raise(Motion motion, float elbow, float fold, string hand, float until) =>
-        Lift(motion, "Right", elbow, fold, hand, until, atRest: "relaxed")
-            .Turn("chest", t => 1.2f * Rise(t, 0.1f, 0.75f, until, until + 0.7f))
-            .Turn("head", t => 3 * Rise(t, 0.2f, 0.8f, until - 0.1f, until + 0.7f));
+    private static Motion Hold(Motion motion, string side, float elbow, float fold, string hand) =>
+        Lift(motion, side, elbow, fold, _ => 1)
+            .Show($"hand{side}", (0, hand)).Show($"sleeve{side}", (0, "up")).Show($"forearm{side}", (0, "up"));
 
-    /// <param name="atRest">What the hand shows when the arm is down; null when it is in a pocket.</param>
-    private static Motion Lift(Motion motion, string side, float elbow, float fold, string hand, float until, string? atRest)
-    {
-        float Up(float t) => Rise(t, 0.1f, 0.75f, until, until + 0.7f);
-        var down = until + 0.4f;
-        return motion
-            .Turn($"arm{side}", t => -elbow * Up(t))
-            .Turn($"fore{side}", t => fold * Up(t))
-            .Turn($"hand{side}", t => (side == "Right" ? -4 : 4) * Up(t))
-            .Show($"hand{side}", (0, atRest), (0.3f, hand), (down, atRest))
-            .Show($"sleeve{side}", (0, "down"), (0.3f, "up"), (down, "down"))
-            .Show($"forearm{side}", (0, null), (0.3f, "up"), (down, null));
-    }
+    private static Motion Lift(Motion motion, string side, float elbow, float fold, Func<float, float> up) => motion
+        .Turn($"arm{side}", t => -elbow * up(t))
+        .Turn($"fore{side}", t => fold * up(t))
+        .Turn($"hand{side}", t => (side == "Right" ? -4 : 4) * up(t));
 
     /// <summary>Swings to and fro once in <paramref name="seconds"/>, delayed by the share <paramref name="late"/> of that time.</summary>
     private static Func<float, float> Swing(float amount, float seconds, float late = 0) =>

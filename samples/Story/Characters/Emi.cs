@@ -70,8 +70,8 @@ internal static class Emi
         figure.Part("head", "head", DrawHead);
         Face.AddTo(figure);
         figure.Part("hair", "head", DrawHair);
-        Acting.AddTo(figure, elbow: 22, fold: -146);
-        Acting.AddShowing(figure, "wick", elbow: 30, fold: -152);
+        Acting.AddTo(figure, side: -1, elbow: 22, fold: -146);
+        Acting.AddShowing(figure, "wick", "wick", elbow: 30, fold: -152);
         Face.AddMoods(figure);
         return figure;
     }
@@ -295,7 +295,7 @@ internal static class Emi
             using var fringe = Shapes.Curve(true, new(370, 90), new(620, 90), new(620, 240), new(590, 236), new(570, 196), new(500, 184),
                 new(430, 206), new(404, 240), new(370, 244));
             sheet.Fill(fringe, SkinShade.Fade(0.75f), 5);
-            Face.DrawSkinDetails(sheet);
+            Face.DrawBlush(sheet);
             for (var i = 0; i < 26; i++)
             {
                 var x = sheet.Between(-1, 1);

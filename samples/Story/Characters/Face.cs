@@ -48,6 +48,7 @@ internal sealed class Face(Features features)
     /// <summary>Adds everything but the skin itself. The joints "face", "gaze", "browLeft", "browRight" and "mouth" are expected.</summary>
     public void AddTo(Figure figure)
     {
+        figure.Part("nose", "face", DrawNose);
         foreach (var side in new[] { -1, 1 })
         {
             var name = side < 0 ? "Left" : "Right";
@@ -83,12 +84,18 @@ internal sealed class Face(Features features)
         }
     }
 
-    /// <summary>Nose and blush, painted on the skin.</summary>
-    public void DrawSkinDetails(Sheet sheet)
+    /// <summary>Painted on the skin.</summary>
+    public void DrawBlush(Sheet sheet)
+    {
+        foreach (var side in new[] { -1, 1 })
+        {
+            sheet.Oval(Eye(side).X + side * 8, features.Centre.Y + features.NoseDrop + 4, 25, 13, SKColor.Parse("#E58C7C").Fade(0.34f), 9);
+        }
+    }
+
+    private void DrawNose(Sheet sheet)
     {
         var nose = features.Centre + new SKPoint(features.Turn * 9, features.NoseDrop);
-        foreach (var side in new[] { -1, 1 })
-            sheet.Oval(Eye(side).X + side * 8, nose.Y + 4, 25, 13, SKColor.Parse("#E58C7C").Fade(0.34f), 9);
         sheet.Oval(nose.X - features.Turn * 3, nose.Y + 3, 9, 4, features.SkinShade.Fade(0.95f), 1.6f);
         SKPoint Beside(float x, float y) => nose + new SKPoint(-features.Turn * x, y);
         using var bridge = Shapes.Curve(false, Beside(13, -30), Beside(11, -12), Beside(12, 0));

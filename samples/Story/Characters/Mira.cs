@@ -64,7 +64,9 @@ internal static class Mira
         Face.AddTo(figure);
         figure.Part("hair", "head", DrawHair).Hang(("head", 250), ("hairTips", 390));
         figure.Part("cap", "head", DrawCap).In(Uniform);
-        Acting.AddTo(figure, elbow: 22, fold: -146);
+        Acting.AddTo(figure, side: 1, elbow: 22, fold: -146);
+        Acting.AddShowing(figure, "raise", "open", elbow: 22, fold: -146);
+        Acting.Talk(Acting.AddShowing(figure, "swear", "open", elbow: 22, fold: -146));
         return figure;
     }
 
@@ -232,7 +234,7 @@ internal static class Mira
             using var fringe = Shapes.Curve(true, new(380, 90), new(640, 90), new(640, 215), new(600, 206), new(540, 196), new(470, 188),
                 new(430, 226), new(412, 262), new(380, 262));
             sheet.Fill(fringe, SkinShade.Fade(0.8f), 5);
-            Face.DrawSkinDetails(sheet);
+            Face.DrawBlush(sheet);
         });
     }
 

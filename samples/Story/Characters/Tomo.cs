@@ -68,7 +68,7 @@ internal static class Tomo
             var share = Math.Clamp((170 - point.Y) / 150, 0, 1) * 0.8f;
             return [("head", 1 - share), ("hairTips", share)];
         });
-        Acting.AddTo(figure, elbow: 4, fold: 188);
+        Acting.AddTo(figure, side: -1, elbow: 4, fold: 188);
         Acting.AddMeasuring(figure, elbow: 24, fold: -134);
         Face.AddMoods(figure);
         return figure;
@@ -195,7 +195,7 @@ internal static class Tomo
             using var fringe = Shapes.Curve(true, new(370, 80), new(630, 80), new(630, 260), new(596, 250), new(584, 206), new(520, 204),
                 new(450, 206), new(412, 214), new(400, 250), new(370, 250));
             sheet.Fill(fringe, SkinShade.Fade(0.75f), 5);
-            Face.DrawSkinDetails(sheet);
+            Face.DrawBlush(sheet);
             // Ash from the kiln.
             using var smudge = Taper.Line(t => 13 * MathF.Sin(t * MathF.PI), new(548, 322), new(562, 312), new(580, 308));
             sheet.Fill(smudge, Palette.Ink.Fade(0.3f), 2.5f);

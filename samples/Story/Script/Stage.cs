@@ -53,9 +53,8 @@ internal sealed class Stage
             case SetObjectColor color:
                 Keep(color.objectID!, "colour", command);
                 break;
-            case AnimateObject { objectID: var name }:
-                // Gestures aren't repeated.
-                Keep(name!, "animation", new AnimateObject { objectID = name, animation = "idle" });
+            case AnimateObject { objectID: var name } animate:
+                Keep(name!, "animation", new AnimateObject { objectID = name, animation = Acting.After(animate.animation) });
                 break;
             case MoveCamera:
                 Keep("", "camera", command);
