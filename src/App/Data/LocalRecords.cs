@@ -11,16 +11,6 @@ public sealed class LocalRecords(LocalStore store)
 
     private readonly Dictionary<string, WaitingWrite> _waiting = [];
 
-    static LocalRecords()
-    {
-        StorableRecords.Add(
-            "Data",
-            typeof(MetricsAnalyticsData), typeof(AssetDownloadAnalyticsData), typeof(ReviewAnalyticsData),
-            typeof(UG), typeof(I18NData), typeof(LocalSaveData), typeof(SentPlaces), typeof(Payment));
-        StorableRecords.Add<CachedDrama>("Data.DramaData");
-        StorableRecords.Add("Storvane.Player.Ardyle", typeof(SaveData), typeof(LocalUserSettings));
-    }
-
     /// <summary>Null when there is no such file, or none that can be read; the latter is logged.</summary>
     public T? Read<T>(string name, int maxSize = int.MaxValue) where T : class
     {

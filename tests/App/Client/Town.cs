@@ -32,7 +32,6 @@ internal sealed class Town : IDisposable
     public Town(string? fileKey = "a key as long as the cipher asks", TimeProvider? clock = null)
     {
         (_fileKey, _clock) = (fileKey, clock);
-        _ = new LocalRecords(new LocalStore(_folder));
         Write("c2.dat.remap", BinarySerializer.Serialize(new Dictionary<int, string> { [10] = "a", [35] = "b", [52] = "c" }));
         foreach (var name in Assets)
             Write(name, RandomNumberGenerator.GetBytes(2048));

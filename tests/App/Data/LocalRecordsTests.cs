@@ -75,7 +75,6 @@ public sealed class LocalRecordsTests : IDisposable
     [Fact]
     public void StoredClassNamesStayThoseOfOlderFiles()
     {
-        _ = new LocalRecords(new LocalStore(_folder));
         Assert.Contains("Data.DramaData", Stored(new CachedDrama()));
         Assert.Contains("Storvane.Player.Ardyle.SaveData", Stored(new LocalSaveData { data = new SaveData() }));
 

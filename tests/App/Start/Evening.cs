@@ -61,7 +61,6 @@ internal sealed class Evening : IDisposable
         bool isGenerous = false, bool chargesEachTime = false, (string Id, string Script)[]? chapters = null, TimeProvider? clock = null)
     {
         (_isGenerous, _chapters) = (isGenerous, chapters ?? Chapters);
-        _ = new LocalRecords(new LocalStore(_folder));
         var texts = Path.Combine(_folder, "texts");
         Directory.CreateDirectory(texts);
         using (var application = typeof(Evening).Assembly.GetManifestResourceStream("application.txt")!)
