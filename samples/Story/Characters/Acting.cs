@@ -8,15 +8,6 @@ internal static class Acting
 {
     private static readonly float[] Blinks = [1.7f, 4.35f, 7.9f, 10.4f, 10.75f];
 
-    /// <summary>What a motion leaves behind when a new step begins: words and greetings aren't repeated.</summary>
-    public static string? After(string? motion) => motion switch
-    {
-        "talk" or "wave" => "idle",
-        "tell" => "look",
-        "swear" => "raise",
-        _ => motion
-    };
-
     /// <param name="side">1 for a face that is turned a little to the right, −1 to the left.</param>
     /// <param name="elbow">Degrees by which the greeting arm spreads from the body.</param>
     /// <param name="fold">Degrees by which its forearm turns up: below 0 beside the body, above 0 in front of it.</param>

@@ -54,7 +54,7 @@ internal sealed class Stage
                 Keep(color.objectID!, "colour", command);
                 break;
             case AnimateObject { objectID: var name } animate:
-                Keep(name!, "animation", new AnimateObject { objectID = name, animation = Acting.After(animate.animation) });
+                Keep(name!, "animation", new AnimateObject { objectID = name, animation = After(animate.animation) });
                 break;
             case MoveCamera:
                 Keep("", "camera", command);
@@ -76,6 +76,15 @@ internal sealed class Stage
         _kept.RemoveAll(kept => kept.Subject == subject && kept.Aspect == aspect);
         _kept.Add((subject, aspect, command));
     }
+
+    /// <summary>What a motion leaves behind when a new step begins: words and greetings aren't repeated.</summary>
+    private static string? After(string? motion) => motion switch
+    {
+        "talk" or "wave" => "idle",
+        "tell" => "look",
+        "swear" => "raise",
+        _ => motion
+    };
 
     private static Command AtOnce(Command command)
     {
