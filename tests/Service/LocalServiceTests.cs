@@ -112,6 +112,25 @@ public sealed class LocalServiceTests : IDisposable
     }
 
     [Fact]
+    public async Task AClockThatWasAheadOnceHoldsNothingBack()
+    {
+        var usual = _clock.Time;
+        _clock.Time += TimeSpan.FromDays(30);
+        await Login();
+        await _client.RequestVideoBonus();
+        for (var round = 0; round < Offers.Rounds; round++)
+            await _client.RequestMinigameStart();
+
+        _clock.Time = usual;
+        var login = await Login();
+        Assert.Equal(
+            (Now(Offers.TicketComesBackAfter), Now(Offers.NextFilmAfter), Now(Offers.NextRoundsAfter)),
+            (login.Status!.FreeTicketTimeStamp, login.Status.VideoBonusTimeStamp, login.Minigame!.AvailableAt));
+        _clock.Time += TimeSpan.FromDays(1);
+        Assert.Equal(Offers.RubiesEachDay, (await Login()).Account!.Bonus!.Ruby);
+    }
+
+    [Fact]
     public async Task TheShopGivesWhatWasPaidForOnce()
     {
         var login = await Login();

@@ -10,6 +10,15 @@ internal sealed partial class LocalAccount
             new ExchangeEntry(place + 1, offer.Gives, offer.Amount, offer.Takes, offer.Price, "", "")),
     ];
 
+    /// <summary>If this machine's clock was ahead once, all waits would last until then. None may be longer than it is from now.</summary>
+    private void ShortenWaits()
+    {
+        state.NextTicket = Math.Min(state.NextTicket, After(Offers.TicketComesBackAfter));
+        state.NextFilm = Math.Min(state.NextFilm, After(Offers.NextFilmAfter));
+        state.NextRounds = Math.Min(state.NextRounds, After(Offers.NextRoundsAfter));
+        state.LastDay = Math.Min(state.LastDay, Today);
+    }
+
     /// <summary>Tickets come back one by one until there are enough.</summary>
     private void ExpectTicket()
     {

@@ -12,6 +12,8 @@ internal sealed partial class LocalAccount(
 {
     private int Now => (int)time.ToUnixTimeSeconds();
 
+    private int Today => DateOnly.FromDateTime(time.LocalDateTime).DayNumber;
+
     private ServedLanguage Language => Served(state.Language);
 
     private UserStatus Status => new(
@@ -21,6 +23,7 @@ internal sealed partial class LocalAccount(
     /// <exception cref="InvalidOperationException">The reader can't pay for an operation, or it asks for something unknown.</exception>
     public Dictionary<string, object> Answer(IEnumerable<Call?> calls)
     {
+        ShortenWaits();
         var answers = new Dictionary<string, object>();
         foreach (var call in calls.OfType<Call>())
         {
@@ -80,9 +83,9 @@ internal sealed partial class LocalAccount(
 
     private AccountInfo Greet()
     {
-        var (today, isNew) = (DateOnly.FromDateTime(time.LocalDateTime).DayNumber, state.LastDay == 0);
-        var rubies = today > state.LastDay ? Offers.RubiesEachDay : 0;
-        state.LastDay = Math.Max(today, state.LastDay);
+        var isNew = state.LastDay == 0;
+        var rubies = Today > state.LastDay ? Offers.RubiesEachDay : 0;
+        state.LastDay = Today;
         Add(AssetGroup.Ruby, rubies);
         ExpectTicket();
         return new AccountInfo(
