@@ -38,7 +38,7 @@ public sealed partial class GameClient
     {
         if (_languages.Count == 0)
             _languages = Filled((await _api.DownloadLanguageList(_packageName, cancellation)).Languages);
-        return [.. _languages.Select(language => language.Title ?? "")];
+        return [.. _languages.Select(language => language.Title).OfType<string>().Where(title => title.Trim() != "")];
     }
 
     /// <summary>Chooses one of the languages of <see cref="DownloadLanguageList"/>.</summary>
@@ -46,9 +46,8 @@ public sealed partial class GameClient
     {
         var chosen = _languages.FirstOrDefault(offered => language is not null && offered.Title == language)
             ?? throw new ClientException($"Language not found: {language}");
-        // The reader's place in each language lies in a folder of that name.
-        _language = PlainName.Require(language);
-        Payments.Open(new Stored<Payment>(_records, $"{_language}/payment.data"));
+        _language = language!;
+        Payments.Open(new Stored<Payment>(_records, $"{LanguageName.Folder(_language)}/payment.data"));
         await _api.SetLanguage(chosen.Id, cancellation);
     }
 

@@ -144,7 +144,7 @@ public sealed partial class GameClient
             InstagramAppLink = Link(nameof(SocialLinks.InstagramAppLink)),
             TwitterUrl = Link(nameof(SocialLinks.TwitterUrl)),
             TwitterAppLink = Link(nameof(SocialLinks.TwitterAppLink)),
-            VkUrl = ChosenLanguage?.Id == 6 ? _settings.VkUrl : null,
+            VkUrl = LanguageName.IsRussian(_language) ? _settings.VkUrl : null,
             StoreUrl = _settings.StorePageAddress is { Length: > 0 } store ? store + _packageName : null,
         };
     }

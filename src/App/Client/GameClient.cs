@@ -165,8 +165,8 @@ public sealed partial class GameClient
             await Fetch(data, cancellation), error => Log.Error($"The drama can't be read: {error}"))
             ?? throw new ClientException("Unable to parse drama data");
 
-        if (string.IsNullOrEmpty(drama.defaultPlayerName) && _texts?.data is { } texts)
-            drama.defaultPlayerName = texts.GetValueOrDefault(Line == "Female" ? "DEFAULT_FEMALE_NAME" : "DEFAULT_MALE_NAME");
+        if (string.IsNullOrEmpty(drama.defaultPlayerName))
+            drama.defaultPlayerName = new LocalizedText(Line == "Female" ? "DEFAULT_FEMALE_NAME" : "DEFAULT_MALE_NAME");
         _drama.drama = drama;
         if (!_settings.PackagesWithoutChoiceMetrics.Split(' ').Contains(_packageName))
             _drama.choiceMetrics = ChoiceMetrics(content, drama);

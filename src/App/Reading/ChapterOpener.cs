@@ -144,7 +144,7 @@ public sealed class ChapterOpener(Session session)
         var backlog = new Backlog(_engine, session.Files, session.Player.Ui.JapaneseLayout);
         _engine.RegisterModule(backlog, replace: true);
         var season = Array.FindIndex(session.Drama.episodes ?? [], episode => episode.id == session.Place.episodeId) + 1;
-        backlog.Load($"{session.Language}/backlog{(season > 1 ? season : "")}");
+        backlog.Load($"{LanguageName.Folder(session.Language)}/backlog{(season > 1 ? season : "")}");
         return backlog;
     }
 

@@ -28,12 +28,10 @@ public sealed class LocalSaveStore(LocalRecords records)
     public SaveData? Data => _local.data;
 
     /// <summary>Opens the save of a language.</summary>
-    /// <param name="language">Its name as its speakers write it, which is also the name of the folder.</param>
-    /// <exception cref="ClientException">The name can't be that of a folder.</exception>
     public void Load(string? userId, string language)
     {
         records.Flush();
-        var folder = PlainName.Require(language);
+        var folder = LanguageName.Folder(language);
         _file = new Stored<LocalSaveData>(records, folder + "/save.data");
         _sentFile = new Stored<SentPlaces>(records, folder + "/sent.data");
         _sent = _sentFile.Read();

@@ -63,7 +63,7 @@ public sealed class TicketRefillTimer(
         if (delay < 1)
             return;
         reminders.Cancel(ReminderId);
-        if (LocalizedText.HasKey("TICKET_REFILL_TITLE") && LocalizedText.HasKey("TICKET_REFILL_MESSAGE"))
+        if (LocalizedText.HasWords("TICKET_REFILL_TITLE") && LocalizedText.HasWords("TICKET_REFILL_MESSAGE"))
             reminders.Schedule(
                 ReminderId, new LocalizedText("TICKET_REFILL_TITLE"), new LocalizedText("TICKET_REFILL_MESSAGE"),
                 TimeSpan.FromSeconds(delay));

@@ -90,7 +90,7 @@ public sealed partial class AppController
     private void ScheduleWeekReminder()
     {
         _reminders.Cancel(WeekReminderId);
-        if (LocalizedText.HasKey("REMIND_USER_IN_A_WEEK_TITLE") && LocalizedText.HasKey("REMIND_USER_IN_A_WEEK"))
+        if (LocalizedText.HasWords("REMIND_USER_IN_A_WEEK_TITLE") && LocalizedText.HasWords("REMIND_USER_IN_A_WEEK"))
             _reminders.Schedule(
                 WeekReminderId, new LocalizedText("REMIND_USER_IN_A_WEEK_TITLE"), new LocalizedText("REMIND_USER_IN_A_WEEK"), Week);
     }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Storvane.Player;
 
 namespace Storvane.App;
@@ -22,6 +21,17 @@ public static class BuiltInTexts
         (MessageKeys.GameEnd, "You have read to the end.", "Вы дочитали до конца.", "最後まで読みました。"),
         (MessageKeys.RestartChapter, "Read the chapter again", "Прочитать главу ещё раз", "この章をもう一度読む"),
         (MessageKeys.RestartEpisode, "Start over", "Начать сначала", "最初から読む"),
+        ("BUTTON_RESTART_GAME", "Start the season over", "Начать сезон сначала", "シーズンを最初から読む"),
+        ("EPISODE_DATA_RESET", "The season begins again from its first chapter. Your place and your choices are forgotten.",
+            "Сезон начнётся с первой главы. Ваше место и ваши решения забудутся.",
+            "シーズンの最初の章に戻ります。今の場所と、これまでの選択は消えます。"),
+        ("RESTART_CONFIRM_MESSAGE", "The chapter begins again, and what you chose in it is forgotten.",
+            "Глава начнётся сначала, а всё, что вы в ней выбрали, забудется.", "章の最初に戻ります。この章での選択は、なかったことになります。"),
+        ("RESTART_FINAL_CHAPTER", "The last chapter begins again, and what you chose in it is forgotten.",
+            "Последняя глава начнётся сначала, а всё, что вы в ней выбрали, забудется.",
+            "最後の章の最初に戻ります。この章での選択は、なかったことになります。"),
+        ("RESTART_FROM_FIRST", "The season begins again from its first chapter, as if you had never been here.",
+            "Сезон начнётся с первой главы, будто вы здесь впервые.", "シーズンの最初の章に戻ります。初めて読むときと同じです。"),
         (MessageKeys.SelectSeason, "Choose a season", "Выбрать сезон", "シーズンを選ぶ"),
         (MessageKeys.Seasons, "Seasons", "Сезоны", "シーズン"),
         ("BUTTON_CANCEL", "Cancel", "Отмена", "キャンセル"),
@@ -51,6 +61,18 @@ public static class BuiltInTexts
         ("CDN_ERROR", "The story didn’t arrive. Please check your connection and try again.",
             "История не загрузилась. Проверьте соединение и попробуйте ещё раз.",
             "物語を読み込めませんでした。通信環境を確かめて、もう一度お試しください。"),
+        ("SETTING_NAME", "What is your name?", "Как вас зовут?", "お名前を教えてください。"),
+        ("DEFAULT_FEMALE_NAME", "Traveller", "Странница", "旅人"),
+        ("DEFAULT_MALE_NAME", "Traveller", "Странник", "旅人"),
+        ("TXT_INPUT_REQUIRED", "Please write something first.", "Сначала напишите что-нибудь.", "先に何か書いてください。"),
+        ("LOGIN_BONUS_TITLE", "Good to see you", "Рады вас видеть", "ようこそ"),
+        ("LOGIN_BONUS_RUBY_MESSAGE", "A ruby for today.", "Рубин на сегодня.", "今日のルビーを1個どうぞ。"),
+        ("LOGIN_BONUS_RUBIES_MESSAGE", "{0} rubies for today.", "Рубины на сегодня: {0}.", "今日のルビーを{0}個どうぞ。"),
+        ("CHAPTER_COMPLETE_BONUS_TITLE", "A gift for you", "Вам подарок", "プレゼントです"),
+        ("CHAPTER_COMPLETE_BONUS_RUBY_MESSAGE", "A ruby, for reading the chapter to its end.",
+            "Рубин за то, что вы дочитали главу.", "章を最後まで読んでくれたお礼に、ルビーを1個どうぞ。"),
+        ("CHAPTER_COMPLETE_BONUS_RUBIES_MESSAGE", "{0} rubies, for reading the chapter to its end.",
+            "Рубины за то, что вы дочитали главу: {0}.", "章を最後まで読んでくれたお礼に、ルビーを{0}個どうぞ。"),
         ("MENU_SHOP", "Shop", "Магазин", "ショップ"),
         ("MENU_PROFILE", "Profile", "Профиль", "プロフィール"),
         ("MENU_SETTINGS", "Settings", "Настройки", "設定"),
@@ -69,6 +91,26 @@ public static class BuiltInTexts
         ("SHOP_POINTS", "Points: {0}", "Очки: {0}", "ポイント：{0}"),
         ("SHOP_EARN_POINTS", "Earn points", "Получить очки", "ポイントを貯める"),
         ("SHOP_EMPTY", "There is nothing here at the moment.", "Сейчас здесь ничего нет.", "今は何もありません。"),
+        ("MS_NOT_ENOUGH_RUBY", "This takes more rubies than you have.", "На это не хватает рубинов.", "ルビーが足りません。"),
+        ("MS_NOT_ENOUGH_POINT", "This takes more points than you have.", "На это не хватает очков.", "ポイントが足りません。"),
+        ("NOT_ENOUGH_RUBY_TO_CHOICE", "This choice takes more rubies than you have.", "На этот выбор не хватает рубинов.",
+            "この選択肢を選ぶには、ルビーが足りません。"),
+        ("GET_TICKET_NOW", "You have no ticket left. They come back with time, or you can get some now.",
+            "Билеты кончились. Со временем они возвращаются, но можно взять и сейчас.",
+            "チケットがありません。時間がたつと戻りますが、今すぐ手に入れることもできます。"),
+        ("PURCHASE_COMPLETE", "Thank you. It’s all yours.", "Спасибо! Покупка уже у вас.", "ありがとうございます。購入が完了しました。"),
+        ("PURCHASE_FAILED", "Nothing was bought. If you did pay, it will arrive at the next start.",
+            "Ничего не куплено. Если оплата всё же прошла, покупка придёт при следующем запуске.",
+            "購入は行われませんでした。もしお支払いがお済みなら、次の起動時に届きます。"),
+        ("EXCHANGE_COMPLETE", "A fair exchange.", "Обмен состоялся.", "交換しました。"),
+        ("EXCHANGE_FAILED", "The exchange didn’t go through.", "Обмен не состоялся.", "交換できませんでした。"),
+        ("POINT_GET_COMPLETE", "Points earned: {0}", "Получено очков: {0}", "{0}ポイントもらいました。"),
+        ("GET_ADBONUS_POINT", "Watch a short film for {0} points?", "Посмотреть короткий ролик? За него дают очки: {0}.",
+            "短い動画を見て、{0}ポイントもらいますか？"),
+        ("GET_ADBONUS_MULTIPLE_POINT", "Watch a short film for {0} times the points?",
+            "Посмотреть короткий ролик и умножить очки на {0}?", "短い動画を見て、ポイントを{0}倍にしますか？"),
+        ("NO_AD_ERROR", "There is nothing to watch at the moment. Please try again later.",
+            "Сейчас смотреть нечего. Попробуйте позже.", "今は見られる動画がありません。あとでもう一度お試しください。"),
         ("JACKPOT_PLAY", "Tap to play", "Нажмите, чтобы сыграть", "タップしてあそぶ"),
         ("JACKPOT_STOP", "Tap to stop a reel", "Нажмите, чтобы остановить барабан", "タップしてリールを止める"),
         ("JACKPOT_LOSS", "Next time!", "Повезёт в другой раз!", "残念、また次回！"),
@@ -76,14 +118,13 @@ public static class BuiltInTexts
         ("JACKPOT_NO_PLAY", "No more plays for now", "Пока игр больше нет", "今はもうあそべません"),
         ("REVIEW_TITLE", "How do you like it?", "Вам нравится?", "いかがですか？"),
         ("REVIEW_MESSAGE", "Your stars help us keep writing.", "Ваши звёзды помогают нам писать дальше.", "星をつけて、感想を教えてください。"),
+        ("REVIEW_THANK_YOU_MESSAGE", "Thank you. That helps.", "Спасибо! Это нам поможет.", "ありがとうございます。参考にします。"),
     ];
 
-    /// <summary>Sets the language by the name that its speakers give it; null stands for the language of the machine.</summary>
-    public static void SetLanguage(string? name)
+    /// <param name="language">A <see cref="LanguageName"/>. English stands in for those that the program doesn't speak.</param>
+    public static void SetLanguage(string? language)
     {
-        name ??= CultureInfo.CurrentUICulture.NativeName;
-        var isJapanese = name.StartsWith("日本");
-        var isRussian = name.StartsWith("рус", StringComparison.OrdinalIgnoreCase);
+        var (isJapanese, isRussian) = (LanguageName.IsJapanese(language), LanguageName.IsRussian(language));
         LocalizedText.SetBuiltIn(Texts.ToDictionary(
             text => text.Key,
             text => isJapanese ? text.Japanese : isRussian ? text.Russian : text.English));

@@ -12,11 +12,12 @@ public sealed class LocalizedText(string? key)
     private static Dictionary<string, string?>? _texts;
 
     /// <summary>The text for the key, or the key itself when there is none.</summary>
-    public string Value => key is null ? "" : _texts?.GetValueOrDefault(key) ?? _builtIn.GetValueOrDefault(key, key);
+    public string Value => key is null ? "" : Find(key) ?? key;
 
     public static implicit operator string(LocalizedText? text) => text?.Value ?? "";
 
-    public static bool HasKey(string key) => _texts?.ContainsKey(key) == true || _builtIn.ContainsKey(key);
+    /// <summary>Whether there are words for the key.</summary>
+    public static bool HasWords(string key) => !string.IsNullOrWhiteSpace(Find(key));
 
     /// <summary>The text for a key with values in place of {0} and so on. A text with a misplaced brace is returned as it is.</summary>
     public static string Format(string key, params ReadOnlySpan<object?> values)
@@ -65,6 +66,13 @@ public sealed class LocalizedText(string? key)
     {
         _builtIn = texts;
         Refresh();
+    }
+
+    /// <summary>The language's own text, unless it is empty and the program has a better one.</summary>
+    private static string? Find(string key)
+    {
+        var text = _texts?.GetValueOrDefault(key);
+        return string.IsNullOrWhiteSpace(text) ? _builtIn.GetValueOrDefault(key) ?? text : text;
     }
 
     private static void Refresh()

@@ -221,7 +221,7 @@ internal sealed class Machine
     {
         await Client.DownloadLanguageList();
         await Client.SetLanguage(language);
-        await Client.DownloadI18N();
+        LocalizedText.SetI18N((await Client.DownloadI18N()).ToDictionary(text => text.Key, text => (string?)text.Value));
         var login = await Client.Login(null, Town.Package, "");
         Saves.Load(login.Status!.UserId, language);
         return login;

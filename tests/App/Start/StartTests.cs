@@ -128,6 +128,19 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
+    public void ALanguageMayHaveAnyTitle()
+    {
+        _evening.Close();
+        _evening.Service.Fault = ServiceFault.Parse("titles");
+        _evening.Open();
+        _evening.Begin().ReadTo("The tram came.");
+        _evening.Close();
+        _evening.Open();
+        _evening.See("The tram came.");
+        Assert.Contains("It rained.", _evening.Backlog);
+    }
+
+    [Fact]
     public void ALongSilenceIsTold()
     {
         _evening.Service.Fault = ServiceFault.Parse($"silence {ApiCodes.Account} 1");

@@ -89,10 +89,11 @@ public sealed class StoryTextTests
         LocalizedText.SetI18N(new Dictionary<string, string?>());
         LocalizedText.LocalizeLabel(label);
         Assert.Equal("GREETING", label.Text);
-        LocalizedText.SetI18N(new Dictionary<string, string?> { ["GREETING"] = "Good\\nmorning", ["EMPTY"] = null });
+        LocalizedText.SetI18N(new Dictionary<string, string?> { ["GREETING"] = "Good\\nmorning", ["EMPTY"] = "" });
         Assert.Equal("Good\nmorning", label.Text);
-        Assert.True(LocalizedText.HasKey("EMPTY"));
-        Assert.Equal("EMPTY", new LocalizedText("EMPTY").Value);
+        Assert.Equal(("", false), (new LocalizedText("EMPTY").Value, LocalizedText.HasWords("EMPTY")));
+        LocalizedText.SetBuiltIn(new Dictionary<string, string> { ["EMPTY"] = "Hello" });
+        Assert.Equal(("Hello", true), (new LocalizedText("EMPTY").Value, LocalizedText.HasWords("EMPTY")));
         LocalizedText.Unregister(label);
         LocalizedText.SetI18N(new Dictionary<string, string?>());
         Assert.Equal("Good\nmorning", label.Text);
