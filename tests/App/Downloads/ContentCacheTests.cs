@@ -172,7 +172,7 @@ public sealed class ContentCacheTests : IDisposable
     {
         Assert.Throws<ClientException>(() => ContentCache.Open(_town.Start().Folders, name, []));
         Assert.Throws<ClientException>(() => new ContentCache([new("a.png", name, "")], _town.Folder("cache")));
-        Assert.Throws<ClientException>(() => _town.Start().Saves.Load("u1", name));
+        Assert.Matches("^[0-9a-f]{64}$", LanguageName.Folder(name));
     }
 
     private async Task<IReadOnlyList<ResourceInfo>> SignIn()
