@@ -21,6 +21,10 @@ public sealed class LoadingUI : Overlay
     private readonly CachedWebProvider _pictures;
     private int _working;
 
+    /// <summary>How many services of others the reader waits for, until they no longer want to.</summary>
+    private int _outside;
+    private CancellationTokenSource _patience = new();
+
     /// <summary>How much had arrived in the last frame, and the seconds since it changed.</summary>
     private (int Arrived, float Seconds) _silence = (-1, 0);
 
@@ -87,6 +91,35 @@ public sealed class LoadingUI : Overlay
     }
 
     public Task Busy(Func<Task> work) => Busy(() => WithoutAnswer(work));
+
+    /// <summary>
+    /// Lets nothing be pressed until a service of others has answered. It may never do so: after a long silence the reader can go on
+    /// without it. This gives nothing then, and <paramref name="late"/> takes the answer if it still comes.
+    /// </summary>
+    public Task<T?> WaitFor<T>(Task<T> answer, Action<T>? late = null) => Busy(async () =>
+    {
+        var patience = _patience.Token;
+        _outside++;
+        try
+        {
+            return await answer.WaitAsync(patience);
+        }
+        catch (OperationCanceledException) when (patience.IsCancellationRequested && !answer.IsCompleted)
+        {
+            MainThread.LetRun(TakeLate());
+            return default(T);
+        }
+        finally
+        {
+            _outside--;
+        }
+
+        async Task TakeLate()
+        {
+            var given = await answer;
+            late?.Invoke(given);
+        }
+    });
 
     /// <summary>Does a step of the start until it succeeds: each failure is told, and the dialog's button tries again.</summary>
     /// <param name="cancel">Ends the attempts, as when the reader begins something else.</param>
@@ -173,7 +206,8 @@ public sealed class LoadingUI : Overlay
     private void ListenForAnswers(float seconds)
     {
         var arrived = Services.Sum(service => service.Arrived);
-        var waits = (IsBusy || _screen.Visible) && (_slow is not null || Services.Any(service => service.IsWaiting));
+        var waits = (IsBusy || _screen.Visible) && !IsCovered
+            && (_slow is not null || _outside > 0 || Services.Any(service => service.IsWaiting));
         var isSilent = waits && arrived == _silence.Arrived;
         _silence = (arrived, isSilent ? _silence.Seconds + seconds : 0);
         if (!isSilent)
@@ -190,10 +224,19 @@ public sealed class LoadingUI : Overlay
         }
     }
 
+    /// <summary>Our own service is asked again. The services of others aren't: the reader can begin anew.</summary>
     private void TryAgain()
     {
-        foreach (var service in Services)
-            service.GiveUp();
+        if (Services.Any(service => service.IsWaiting))
+        {
+            foreach (var service in Services)
+                service.GiveUp();
+        }
+        else
+        {
+            _patience.Cancel();
+            _patience = new CancellationTokenSource();
+        }
         _silence = (-1, 0); // counts as something new, which closes the dialog
     }
 
@@ -202,6 +245,9 @@ public sealed class LoadingUI : Overlay
         await work();
         return true;
     }
+
+    /// <summary>Whether the reader deals with something that a service of others shows.</summary>
+    private bool IsCovered => Parent is Container place && place.Children.Reverse().TakeWhile(layer => layer != this).Any(layer => layer.IsShown);
 
     private void ShowBusy() => _busy.Visible = IsBusy && !_screen.Visible;
 }

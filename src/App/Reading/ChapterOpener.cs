@@ -184,6 +184,6 @@ public sealed class ChapterOpener(Session session)
         if (kind == AdKind.None)
             await session.Menu.ShowAd(BannerPlacement.Start);
         else
-            await session.Ads.Show(kind);
+            await session.Loading.WaitFor(session.Ads.Show(kind));
     }
 }

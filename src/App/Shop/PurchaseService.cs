@@ -11,15 +11,17 @@ namespace Storvane.App;
 public sealed class PurchaseService(
     IPlatformStore store, Func<PlatformProduct, Task> handOut, Action<Task<PlatformProduct>> onEarlier) : IPlatformStoreListener
 {
-    private readonly Dictionary<string, TaskCompletionSource<PlatformProduct>> _buyers = [];
+    private readonly Dictionary<string, TaskCompletionSource<Task<PlatformProduct>>> _buyers = [];
+
+    /// <summary>By its receipt, what has been handed out or is just being. A store may deliver a purchase twice.</summary>
+    private readonly Dictionary<string, Task> _handedOut = [];
+
     private IReadOnlyList<PlatformProduct>? _products;
 
     /// <summary>Opens the store for these products and tells the ones that it knows.</summary>
-    /// <param name="patience">How long its answer may take.</param>
     /// <exception cref="PlatformStoreException">It can't be opened.</exception>
-    /// <exception cref="TimeoutException">It doesn't answer.</exception>
-    public async Task<IReadOnlyList<PlatformProduct>> Start(IReadOnlyList<string> productIds, TimeSpan patience) =>
-        _products = await store.Initialize(productIds, this).WaitAsync(patience);
+    public async Task<IReadOnlyList<PlatformProduct>> Start(IReadOnlyList<string> productIds) =>
+        _products = await store.Initialize(productIds, this);
 
     /// <summary>Ends when the reader has what they bought; gives it with its receipt.</summary>
     /// <exception cref="PlatformStoreException">Nothing was bought.</exception>
@@ -32,17 +34,24 @@ public sealed class PurchaseService(
         var product = _products.FirstOrDefault(product => product.Id == productId) ?? throw new PlatformStoreException("Product not found");
         if (!product.IsAvailable)
             throw new PlatformStoreException("Product not available to purchase");
-        var buyer = _buyers[productId] = new TaskCompletionSource<PlatformProduct>();
+        var buyer = _buyers[productId] = new TaskCompletionSource<Task<PlatformProduct>>();
         store.Purchase(product);
-        return await Finish(await buyer.Task);
+        return await await buyer.Task;
     }
 
     void IPlatformStoreListener.OnPurchased(PlatformProduct product)
     {
+        var receipt = product.Receipt ?? "";
+        var isAgain = receipt != "" && _handedOut.GetValueOrDefault(receipt) is { IsFaulted: false, IsCanceled: false };
+        if (!isAgain)
+            _handedOut[receipt] = handOut(product);
+        var end = Finish(product, _handedOut[receipt]);
         if (_buyers.Remove(product.Id, out var buyer))
-            buyer.SetResult(product);
+            buyer.SetResult(end);
+        else if (isAgain)
+            MainThread.LetRun(end);
         else
-            onEarlier(Finish(product));
+            onEarlier(end);
     }
 
     void IPlatformStoreListener.OnPurchaseFailed(PlatformProduct product, PurchaseFailure reason)
@@ -56,9 +65,9 @@ public sealed class PurchaseService(
             Log.Warn($"An earlier purchase of {product.Id} came to nothing: {reason}");
     }
 
-    private async Task<PlatformProduct> Finish(PlatformProduct product)
+    private async Task<PlatformProduct> Finish(PlatformProduct product, Task handedOut)
     {
-        await handOut(product);
+        await handedOut;
         store.Confirm(product);
         return product;
     }

@@ -14,36 +14,43 @@ public sealed class ShopSetup(
     Action<UserStatusView?> applyStatus)
 {
     /// <summary>A store may be slow, but only those who want to see the shop wait for it.</summary>
-    private static readonly TimeSpan PatienceAtStart = TimeSpan.FromSeconds(3), PatienceInShop = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan PatienceAtStart = TimeSpan.FromSeconds(3);
 
     private static readonly Dictionary<Currency, string> Units =
         new() { [Currency.Ruby] = "ruby", [Currency.Ticket] = "ticket", [Currency.Point] = "pt" };
 
-    /// <summary>The receipts that have been reported to advertising and statistics. A store may deliver a purchase twice.</summary>
-    private readonly HashSet<string> _reported = [];
+    private PurchaseService? _purchases;
 
-    /// <summary>If the store can't be opened, the program starts without it and tries again when the reader opens the shop.</summary>
-    public Task Open() => Open(PatienceAtStart);
+    /// <summary>
+    /// Fills the shop. If the store can't be opened, the program starts without it and tries again when the reader opens the shop.
+    /// </summary>
+    public async Task Open()
+    {
+        menu.SetShopItems(null, retry: () => loading.WaitFor(Fill()));
+        await Task.WhenAny(Fill(), Task.Delay(PatienceAtStart));
+    }
 
-    private async Task Open(TimeSpan patience)
+    /// <summary>However late the store answers, there is a shop from then on. False when it can't be opened.</summary>
+    private async Task<bool> Fill()
     {
         try
         {
-            var bought = store is null ? [] : await OpenStore(store, patience);
+            var bought = store is null ? [] : await OpenStore(store);
             menu.SetShopItems([.. bought, .. client.GetExchangeProducts().Select(MakeItem)], retry: null);
+            return true;
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {
             Log.Error($"failed to init purchasing: {error.Message}");
-            menu.SetShopItems(null, retry: () => loading.Busy(() => Open(PatienceInShop)));
+            return false;
         }
     }
 
-    private async Task<IReadOnlyList<ShopItem>> OpenStore(IPlatformStore store, TimeSpan patience)
+    private async Task<IReadOnlyList<ShopItem>> OpenStore(IPlatformStore store)
     {
         var products = client.GetShopProducts();
-        var purchases = new PurchaseService(store, HandOut, purchase => MainThread.LetRun(FinishEarlier(purchase)));
-        var known = await purchases.Start([.. products.Select(product => product.ProductId).OfType<string>()], patience);
+        var purchases = _purchases ??= new PurchaseService(store, HandOut, purchase => MainThread.LetRun(FinishEarlier(purchase)));
+        var known = await purchases.Start([.. products.Select(product => product.ProductId).OfType<string>()]);
         return
         [
             .. from product in products
@@ -68,20 +75,22 @@ public sealed class ShopSetup(
         () => MainThread.LetRun(Exchange(offer)));
 
     /// <summary>The service credits a receipt once, however often it is sent.</summary>
-    private async Task HandOut(PlatformProduct product) =>
+    private async Task HandOut(PlatformProduct product)
+    {
         applyStatus((await client.RequestPurchase(product.Receipt ?? "", product.CurrencyCode, product.Price)).Status);
+        ads.TrackPurchase(product.Id, product.CurrencyCode, (double)product.Price);
+        analytics.SendPurchase(product);
+    }
 
-    private Task Buy(PurchaseService purchases, string productId) =>
-        TellEnd(async () => Report(await purchases.Purchase(productId)), "PURCHASE_COMPLETE", "PURCHASE_FAILED");
+    private Task Buy(PurchaseService purchases, string productId) => TellEnd(
+        async () => _ = await loading.WaitFor(purchases.Purchase(productId), late: Thank) ?? throw new PlatformStoreException("No answer"),
+        "PURCHASE_COMPLETE", "PURCHASE_FAILED");
 
-    /// <summary>Tells the reader of something that they paid for in an earlier run and that has been credited now.</summary>
     private async Task FinishEarlier(Task<PlatformProduct> purchase)
     {
         try
         {
-            var product = await purchase;
-            Report(product);
-            loading.ShowNote(product.Title, new LocalizedText("PURCHASE_COMPLETE"));
+            Thank(await purchase);
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {
@@ -89,13 +98,8 @@ public sealed class ShopSetup(
         }
     }
 
-    private void Report(PlatformProduct product)
-    {
-        if (product.Receipt is { } receipt && !_reported.Add(receipt))
-            return;
-        ads.TrackPurchase(product.Id, product.CurrencyCode, (double)product.Price);
-        analytics.SendPurchase(product);
-    }
+    /// <summary>Tells the reader of something that they no longer wait for and that is theirs now.</summary>
+    private void Thank(PlatformProduct product) => loading.ShowNote(product.Title, new LocalizedText("PURCHASE_COMPLETE"));
 
     private async Task Exchange(ExchangeProduct offer)
     {

@@ -66,10 +66,8 @@ public sealed partial class AppController
         }
     }
 
-    private async Task EarnPoints()
-    {
-        ApplyStatus(await _loading.Busy(async () => await InsteadOfStory(_ads.ShowOfferWall) ? await _client.GetUserStatus() : null));
-    }
+    private async Task EarnPoints() =>
+        ApplyStatus(await InsteadOfStory(async () => await _ads.ShowOfferWall() ? await _client.GetUserStatus() : null));
 
     private async Task EarnVideoBonus(int points)
     {
@@ -94,23 +92,26 @@ public sealed partial class AppController
     private async Task<UserStatusView?> WatchFilm(AdKind kind, Func<Task<UserStatusView?>> requestBonus)
     {
         UserStatusView? status = null;
-        await _loading.Try(async () => status = await InsteadOfStory(() => _ads.Show(kind)) switch
+        await _loading.Try(async () => status = await InsteadOfStory(async () => await _ads.Show(kind) switch
         {
             AdEnd.Rewarded => await requestBonus(),
             AdEnd.Left => null,
             _ => throw new ClientException("The film could not be shown", "NO_AD_ERROR"),
-        });
+        }));
         return status;
     }
 
-    /// <summary>Stops the story and its sound while an advertisement or an offer wall covers it.</summary>
-    private async Task<T> InsteadOfStory<T>(Func<Task<T>> show)
+    /// <summary>
+    /// Stops the story and its sound while an advertisement or an offer wall covers it, and returns the balances that it has brought. If the
+    /// reader goes on without it, they count when they come.
+    /// </summary>
+    private async Task<UserStatusView?> InsteadOfStory(Func<Task<UserStatusView?>> earn)
     {
         var wasEnabled = _player.Engine.Enabled;
         _player.Engine.Enabled = false;
         try
         {
-            return await show();
+            return await _loading.WaitFor(earn(), late: status => MainThread.LetRun(ApplyStatus(status, tellGain: true)));
         }
         finally
         {

@@ -92,7 +92,7 @@ public sealed partial class AppController
             var multiplier = result.AdBonusMultiplier + 1;
             var kind = _ads.GetReadyKind();
             UserStatusView? withBonus = null;
-            if (kind != AdKind.None && multiplier > 1 && result.Points > 0
+            if (kind != AdKind.None && multiplier > 1
                 && await _menu.ShowConfirm(null, LocalizedText.Format("GET_ADBONUS_MULTIPLE_POINT", multiplier)))
                 withBonus = await WatchFilm(kind, () => _client.RequestMinigameAdBonus());
             // Balances that have come since the round include its points already, and may be newer.

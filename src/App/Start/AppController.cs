@@ -170,7 +170,7 @@ public sealed partial class AppController
 
     private async Task<LoginResult> Login(CancellationToken ended)
     {
-        var player = await _profile.SignInGamesServices();
+        var player = await _loading.WaitFor(_profile.SignInGamesServices());
         var login = await _client.Login(player, Device.ApplicationId, _analytics.GetReferrer(), ended);
         ScheduleWeekReminder();
         _analytics.SendLogin();

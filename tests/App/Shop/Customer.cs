@@ -66,10 +66,12 @@ internal sealed class Customer : IDisposable
         return told;
     }
 
+    /// <summary>Presses "Try again" as soon as the program offers it.</summary>
     public void WaitUntil(Func<bool> condition) => Patience.Until(() =>
     {
         _stage.Thread.Continue();
         _hand.Do(new Input());
+        _loading.All<Dialog>().LastOrDefault(dialog => dialog.IsShown)?.All<Button>().Last().Clicked!();
         return condition();
     });
 

@@ -104,13 +104,26 @@ public sealed class ShopSetupTests : IDisposable
     }
 
     [Fact]
-    public void APurchaseThatTheStoreReportsTwiceIsOnlyOneForOthers()
+    public void APurchaseThatTheStoreDeliversTwiceIsOnlyOne()
     {
         using var log = new LogLines();
-        using var customer = new Customer(_town, store => new TalkativeStore(store));
+        using var customer = new Customer(_town, store => new OddStore(store, deliveries: 2));
         Assert.Equal((Text(Thanks), 8), (customer.Buy(ShopTab.Ticket, "$0.99"), customer.Has.Ticket));
-        customer.WaitUntil(() => customer.Note.Contains(Text(Thanks)));
+        var frames = 0;
+        customer.WaitUntil(() => frames++ > 30);
+        Assert.Equal(("", "{}"), (customer.Note, customer.Pending));
         Assert.Single(log, line => line.Contains("Attribution: a purchase") || line.Contains("Attribution: af_purchase"));
+    }
+
+    [Fact]
+    public void WhatAStoreDeliversLateStillCounts()
+    {
+        OddStore? store = null;
+        using var customer = new Customer(_town, real => store = new OddStore(real, deliveries: 0));
+        Assert.Equal((Text(Failed), 3), (customer.Buy(ShopTab.Ticket, "$0.99"), customer.Has.Ticket));
+        store!.Deliver();
+        customer.WaitUntil(() => customer.Note == $"{Text("PACK_TICKETS_DAY")} {Text(Thanks)}");
+        Assert.Equal((8, "{}"), (customer.Has.Ticket, customer.Pending));
     }
 
     [Fact]
@@ -123,10 +136,11 @@ public sealed class ShopSetupTests : IDisposable
 
     private static string Text(string key) => new LocalizedText(key);
 
-    /// <summary>Reports each purchase twice.</summary>
-    private sealed class TalkativeStore(IPlatformStore store) : IPlatformStore, IPlatformStoreListener
+    /// <summary>Delivers a purchase several times, or only when it is told to.</summary>
+    private sealed class OddStore(IPlatformStore store, int deliveries) : IPlatformStore, IPlatformStoreListener
     {
         private IPlatformStoreListener? _listener;
+        private PlatformProduct? _sold;
 
         public Task<IReadOnlyList<PlatformProduct>> Initialize(IReadOnlyList<string> productIds, IPlatformStoreListener listener)
         {
@@ -140,11 +154,14 @@ public sealed class ShopSetupTests : IDisposable
 
         public void OnPurchased(PlatformProduct product)
         {
-            _listener!.OnPurchased(product);
-            _listener!.OnPurchased(product);
+            _sold = product;
+            for (var delivery = 0; delivery < deliveries; delivery++)
+                Deliver();
         }
 
         public void OnPurchaseFailed(PlatformProduct product, PurchaseFailure reason) => _listener!.OnPurchaseFailed(product, reason);
+
+        public void Deliver() => _listener!.OnPurchased(_sold!);
     }
 
     /// <summary>Can't be reached at first, and takes euros where the service speaks of dollars.</summary>

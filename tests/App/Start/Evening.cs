@@ -82,6 +82,9 @@ internal sealed class Evening : IDisposable
 
     public LocalService Service { get; }
 
+    /// <summary>The services of others from the next start on, if they aren't the usual ones.</summary>
+    public OutsideServices? Outside { get; set; }
+
     /// <summary>Where the program keeps its files.</summary>
     public Folders Machine => new(Folder(_machine));
 
@@ -138,6 +141,8 @@ internal sealed class Evening : IDisposable
             ["ApiAddress"] = Service.ApiAddress.ToString(),
             ["TokenAddress"] = Service.TokenAddress.ToString(),
             ["NetworkAGameId"] = "test",
+            ["OfferWallKey"] = "test",
+            ["GamesServicesAppId"] = "test",
         });
         var cards = new StandInLayer();
         using var here = _loop.MainThread.Enter();
@@ -146,7 +151,7 @@ internal sealed class Evening : IDisposable
         new InstallIdentity(preferences).Restore("ada", "lovelace");
         _controller = new AppController(
             new AppHost(_loop, _player, Sound, folders, preferences, settings, new CrashLog(folders.Data), () => HasLeft = true),
-            new OutsideServices { RewardedVideo = _isGenerous ? new TestVideo(cards) : null });
+            Outside ?? new OutsideServices { RewardedVideo = _isGenerous ? new TestVideo(cards) : null });
         _player.Controls.Add(cards);
         HasLeft = false;
     }

@@ -57,6 +57,30 @@ public sealed class LoadingSheetTests
         Assert.False(screen.All<ModalUI>().Single().HasModals);
     }
 
+    [Fact]
+    public async Task WhoeverLeavesASilentStrangerStillGetsTheAnswer()
+    {
+        var (loading, strangersPage, screen) = (new LoadingUI(new CachedWebProvider()), new ModalUI(), new Screen());
+        screen.Add(loading, strangersPage);
+        var (answer, late) = (new TaskCompletionSource<int>(), 0);
+        var waiting = loading.WaitFor(answer.Task, given => late = given);
+        strangersPage.OpenModal(new Dialog(null, "Read this first."));
+        Pass(seconds: 20);
+        Assert.Empty(loading.All<Dialog>());
+        strangersPage.CloseAll();
+        Pass(seconds: 10);
+        loading.All<Dialog>().Single().All<Button>().Last().Clicked!();
+        Assert.Equal((0, false), (await waiting, loading.IsBusy));
+        answer.SetResult(7);
+        Assert.Equal(7, late);
+
+        void Pass(int seconds)
+        {
+            for (; seconds > 0; seconds--)
+                screen.Update(new Input(), 1);
+        }
+    }
+
     private sealed class SilentHandler : HttpMessageHandler
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
