@@ -36,7 +36,7 @@ internal static class Assets
         ["workshop-middle.png"] = WorkshopArt.Middle,
         ["workshop-near.png"] = WorkshopArt.Near,
         ["workshop-heat.png"] = WorkshopArt.Heat,
-        ["workshop-floor.png"] = WorkshopArt.Floor,
+        ["workshop-door.jpg"] = WorkshopArt.Door,
         ["lantern.png"] = () => LanternArt.Single(lit: false),
         ["lantern-lit.png"] = () => LanternArt.Single(lit: true),
         ["spark.png"] = PropArt.Spark,

@@ -79,58 +79,96 @@ internal static class StreetArt
         s.Glow(118, 380, 520, Palette.Amber, 0.5f);
     });
 
-    /// <summary>The whole harbour at the stop, 1160×960, each with something wrapped in paper.</summary>
-    public static SKImage Crowd()
+    /// <summary>The whole harbour at the stop, seen from behind. Everybody holds something wrapped in paper behind their back.</summary>
+    public static SKImage Crowd() => Backdrop.Draw(14, s =>
     {
-        using var s = new Sheet(1160, 960, 14);
-        (float X, float Y, float Size, SKColor Coat, SKColor Top, float Hat)[] people =
+        SKColor brown = SKColor.Parse("#7A4A32"), grey = SKColor.Parse("#A9A7A5");
+        (float X, float Y, float Size, SKColor Coat, SKColor Hair, Headwear Wears)[] people =
         [
-            (250, 96, 30, Palette.Slate, Palette.Ink, 0), (345, 112, 32, Palette.Leaf, Palette.Ember, 1),
-            (470, 92, 29, Palette.Rose, Palette.Ink, 0),
-            (640, 100, 31, Palette.Amber, Palette.Slate, 1.5f), (748, 88, 29, Palette.Mist, Palette.Ink, 0),
-            (868, 110, 32, Palette.Ember, Palette.Paper, 1),
-            (120, 190, 52, Palette.Ember, Palette.Ink, 1.5f), (318, 236, 50, Palette.Mist, SKColor.Parse("#7A4A32"), 0),
-            (498, 380, 38, Palette.Amber, Palette.Rose, 1), (690, 214, 53, Palette.Leaf, Palette.Paper, 0),
-            (884, 240, 50, Palette.Slate, Palette.Amber, 1),
-            (1060, 186, 54, Palette.Rose, Palette.Ink, 1.5f)
+            (372, 884, 19, Palette.Rose, Palette.Ink, Headwear.Nothing), (452, 890, 20, Palette.Amber, brown, Headwear.Hat),
+            (664, 882, 20, Palette.Leaf, grey, Headwear.Nothing), (748, 890, 21, Palette.Mist, Palette.Ink, Headwear.Bun),
+            (520, 902, 30, Palette.Ember, grey, Headwear.Cap), (608, 886, 32, Palette.Slate, brown, Headwear.Bun),
+            (186, 884, 38, Palette.Mist, brown, Headwear.Hat), (404, 922, 37, Palette.Leaf, Palette.Ink, Headwear.Nothing),
+            (716, 912, 40, Palette.Rose, brown, Headwear.Scarf), (936, 880, 41, Palette.Amber, grey, Headwear.Nothing),
+            (32, 900, 66, Palette.Ember, Palette.Ink, Headwear.Nothing), (290, 916, 64, Palette.Slate, grey, Headwear.Bun),
+            (560, 1150, 50, Palette.Amber, brown, Headwear.Hat), (830, 908, 67, Palette.Leaf, Palette.Ink, Headwear.Cap),
+            (1080, 930, 65, Palette.Rose, brown, Headwear.Scarf)
         ];
-        foreach (var (x, y, size, coat, top, hat) in people)
-            Waiting(s, new SKPoint(x, y), size, coat.To(Palette.Night, 0.5f), top.To(Palette.Night, 0.4f), hat);
-        return s.Snapshot();
-    }
+        foreach (var (x, y, size, coat, hair, wears) in people)
+            Waiting(s, new SKPoint(x, y), size, coat.To(Palette.Night, 0.42f), hair.To(Palette.Night, 0.3f), wears);
+    });
 
-    /// <summary>Somebody seen from behind.</summary>
+    private enum Headwear { Nothing, Bun, Hat, Cap, Scarf }
+
+    /// <summary>Somebody seen from behind, in the light of the street ahead.</summary>
     /// <param name="head">The middle of the head.</param>
     /// <param name="size">Half the head's height.</param>
-    /// <param name="hat">How wide the hat's brim is, in heads; 0 for bare hair.</param>
-    private static void Waiting(Sheet s, SKPoint head, float size, SKColor coat, SKColor top, float hat)
+    private static void Waiting(Sheet s, SKPoint head, float size, SKColor coat, SKColor hair, Headwear wears)
     {
         SKPoint At(float right, float down) => new(head.X + size * right, head.Y + size * down);
-        var form = new Form(s, head.X < 580 ? -1 : 1);
+        var form = new Form(s, head.X < Vanish.X ? 1 : -1);
+        var skin = SKColor.Parse("#D9A17E").To(Palette.Night, 0.25f);
         void Fill(SKColor color, params SKPoint[] points)
         {
             using var shape = Shapes.Curve(true, points);
-            form.Fill(shape, color, color.To(Palette.Night, 0.7f), size * 0.5f, size * 0.07f, size * 0.3f);
+            form.Fill(shape, color, color.To(Palette.Night, 0.75f), size * 0.35f, size * 0.06f, size * 0.22f);
+        }
+        void Fold(float width, SKColor color, params SKPoint[] line)
+        {
+            using var fold = Taper.Line(t => size * width * MathF.Sin((0.1f + 0.9f * t) * MathF.PI), line);
+            s.Fill(fold, color, size * 0.05f);
         }
 
-        Fill(coat.To(Palette.Night, 0.3f), At(-0.42f, 0.6f), At(0.42f, 0.6f), At(0.5f, 1.6f), At(-0.5f, 1.6f));
-        Fill(coat, At(-1.75f, 17), At(-1.4f, 9), At(-1.5f, 6), At(-1.42f, 2.1f), At(-1.1f, 1.72f), At(-0.5f, 1.42f), At(0, 1.5f),
-            At(0.5f, 1.42f), At(1.1f, 1.72f), At(1.42f, 2.1f), At(1.5f, 6), At(1.4f, 9), At(1.75f, 17));
+        Fill(skin, At(-0.36f, 0.5f), At(0.36f, 0.5f), At(0.42f, 1.5f), At(-0.42f, 1.5f));
         foreach (var side in new[] { -1, 1 })
-            Fill(coat, At(side * 1.02f, 1.72f), At(side * 1.42f, 1.86f), At(side * 1.68f, 2.5f), At(side * 1.86f, 4.2f),
-                At(side * 1.74f, 5.9f), At(side * 1.38f, 5.9f), At(side * 1.3f, 4.2f), At(side * 1.1f, 2.7f));
-        Fill(top, At(-0.78f, 0.5f), At(-0.86f, -0.3f), At(-0.5f, -0.95f), At(0.5f, -0.95f), At(0.86f, -0.3f), At(0.78f, 0.5f),
-            At(0.4f, 1.15f), At(-0.4f, 1.15f));
-        if (hat > 0)
-            Fill(coat.To(top, 0.5f), At(-hat, -0.2f), At(-0.86f, -0.45f), At(-0.6f, -1.2f), At(0.6f, -1.2f), At(0.86f, -0.45f),
-                At(hat, -0.2f), At(0, -0.02f));
+            Fill(skin, At(side * 0.74f, -0.1f), At(side * 0.94f, -0.14f), At(side * 0.92f, 0.24f), At(side * 0.74f, 0.36f));
 
-        var parcel = At(1.55f, 6.6f);
-        s.Line(parcel.X, parcel.Y - size * 0.9f, parcel.X, parcel.Y, size * 0.07f, Palette.Ember);
-        s.Rect(parcel.X - size * 0.75f, parcel.Y, size * 1.5f, size, size * 0.12f, Palette.Paper, Palette.Cream.To(Palette.Slate, 0.25f));
-        s.Line(parcel.X, parcel.Y, parcel.X, parcel.Y + size, size * 0.08f, Palette.Ember);
-        s.Line(parcel.X - size * 0.75f, parcel.Y + size * 0.5f, parcel.X + size * 0.75f, parcel.Y + size * 0.5f, size * 0.08f,
-            Palette.Ember);
+        // A coat with a collar and a seam down the back; the arms bend behind it.
+        Fill(coat, At(-2.3f, 22), At(-1.9f, 12), At(-1.5f, 6.4f), At(-1.62f, 3.6f), At(-1.66f, 2.3f), At(-1.3f, 1.72f), At(-0.5f, 1.36f),
+            At(0.5f, 1.36f), At(1.3f, 1.72f), At(1.66f, 2.3f), At(1.62f, 3.6f), At(1.5f, 6.4f), At(1.9f, 12), At(2.3f, 22));
+        Fold(0.12f, coat.To(Palette.Ink, 0.6f), At(0, 1.7f), At(0.04f, 4), At(0, 9), At(0, 20));
+        foreach (var side in new[] { -1, 1 })
+        {
+            Fold(0.3f, coat.To(Palette.Ink, 0.45f), At(side * 0.7f, 7.4f), At(side * 0.95f, 11), At(side * 1.3f, 20));
+            Fill(coat, At(side * 1.05f, 1.66f), At(side * 1.6f, 1.9f), At(side * 1.98f, 2.8f), At(side * 2.14f, 4.6f), At(side * 1.9f, 5.6f),
+                At(side * 0.62f, 6.36f), At(side * 0.46f, 5.6f), At(side * 1.3f, 4.7f), At(side * 1.28f, 3.2f));
+        }
+        Fill(coat.To(Palette.Mist, 0.12f), At(-0.62f, 1.22f), At(0, 1.34f), At(0.62f, 1.22f), At(0.84f, 1.66f), At(0, 1.9f), At(-0.84f, 1.66f));
+
+        var parcel = At(-0.8f, 5.2f);
+        s.Rect(parcel.X, parcel.Y, size * 1.6f, size * 1.36f, size * 0.1f, Palette.Paper, Palette.Cream.To(Palette.Slate, 0.3f));
+        s.Line(head.X, parcel.Y, head.X, parcel.Y + size * 1.36f, size * 0.08f, Palette.Ember);
+        s.Line(parcel.X, parcel.Y + size * 0.6f, parcel.X + size * 1.6f, parcel.Y + size * 0.6f, size * 0.08f, Palette.Ember);
+        foreach (var side in new[] { -1, 1 })
+        {
+            using var loop = Shapes.Curve(true, At(0, 5.18f), At(side * 0.42f, 4.86f), At(side * 0.36f, 5.2f));
+            s.Stroke(loop, size * 0.07f, Palette.Ember);
+            Fill(skin, At(side * 0.98f, 5.66f), At(side * 0.7f, 5.62f), At(side * 0.42f, 5.8f), At(side * 0.46f, 6.24f), At(side * 0.9f, 6.36f));
+        }
+
+        Fill(hair, At(-0.7f, 0.62f), At(-0.86f, -0.2f), At(-0.6f, -0.88f), At(0, -1.06f), At(0.6f, -0.88f), At(0.86f, -0.2f),
+            At(0.7f, 0.62f), At(0.3f, 0.86f), At(-0.3f, 0.86f));
+        foreach (var part in new[] { -0.46f, -0.16f, 0.16f, 0.46f })
+            Fold(0.08f, hair.To(Palette.Ink, 0.6f), At(part * 0.5f, -0.7f), At(part, 0), At(part * 0.9f, 0.74f));
+        switch (wears)
+        {
+            case Headwear.Bun:
+                Fill(hair, At(-0.4f, -0.98f), At(0, -1.5f), At(0.4f, -0.98f), At(0.26f, -0.66f), At(-0.26f, -0.66f));
+                break;
+            case Headwear.Hat:
+                Fill(coat.To(Palette.Ink, 0.3f), At(-0.84f, -0.3f), At(-0.76f, -1.1f), At(-0.4f, -1.46f), At(0.4f, -1.46f), At(0.76f, -1.1f),
+                    At(0.84f, -0.3f));
+                Fill(coat.To(Palette.Ink, 0.15f), At(-1.5f, -0.26f), At(0, -0.52f), At(1.5f, -0.26f), At(0, 0.02f));
+                break;
+            case Headwear.Cap:
+                Fill(coat.To(Palette.Ink, 0.25f), At(-0.92f, -0.24f), At(-1.04f, -0.8f), At(-0.5f, -1.26f), At(0.5f, -1.26f), At(1.04f, -0.8f),
+                    At(0.92f, -0.24f), At(0, -0.08f));
+                break;
+            case Headwear.Scarf:
+                Fill(Palette.Ember.To(Palette.Night, 0.3f), At(-0.92f, 0.3f), At(-0.94f, -0.5f), At(-0.5f, -1.1f), At(0.5f, -1.1f),
+                    At(0.94f, -0.5f), At(0.92f, 0.3f), At(0.4f, 1.1f), At(0, 1.64f), At(-0.4f, 1.1f));
+                break;
+        }
     }
 
     public static void Lamp(Sheet s, float x, float top, float foot)

@@ -47,22 +47,79 @@ internal static class WorkshopArt
         s.Glow(Fire.X, Fire.Y, 980, Palette.Ember, 0.5f);
     });
 
-    /// <summary>Its floor from close by, with the cat's sooty paw prints.</summary>
-    public static SKImage Floor() => PropArt.CloseView(34, [Clay, Clay.To(Timber, 0.3f), Clay.To(Timber, 0.5f)], s =>
+    /// <summary>The open door, and the sooty paw prints that lead out of it and up the steps.</summary>
+    public static SKImage Door() => Backdrop.Draw(34, s =>
     {
-        for (var x = 24f; x < 600; x += 92)
-            s.Line(x, 0, x - 60, 600, 5, Timber.Fade(0.8f));
-        for (var i = 0; i < 40; i++)
+        const float middle = 620, foot = 860;
+        s.Cover(Timber, Wall.To(Timber, 0.4f), Wall, Wall.To(Clay, 0.3f), Timber);
+        for (var x = -160f; x < Backdrop.Right; x += 132)
+            s.Rect(x, Backdrop.Top, 5, 1200, Timber.Fade(0.55f));
+
+        // Outside, the steps rise through the dark.
+        s.Rect(middle - 190, 210, 380, foot - 210, 0, Palette.Night, Palette.Deep, Palette.Slate, Palette.Slate.To(Palette.Rose, 0.25f));
+        for (var i = 0; i < 34; i++)
+            s.Oval(s.Between(middle - 186, middle + 186), s.Between(214, 520), 1.6f, 1.6f, Palette.Paper.Fade(s.Between(0.3f, 1)), 0.5f);
+        using (var hill = Shapes.Polygon(new(middle - 190, foot), new(middle - 190, 700), new(middle - 90, 610), new(middle + 60, 470),
+            new(middle + 190, 430), new(middle + 190, foot)))
+            s.Fill(hill, 0, Palette.Deep, Palette.Night);
+        for (var i = 15; i >= 0; i--)
         {
-            float x = s.Between(0, 600), y = s.Between(0, 560);
-            s.Line(x, y, x - 8, y + 80, 2, Timber.Fade(s.Between(0.1f, 0.35f)), 0.8f);
+            var (at, width) = (Outside(i / 16f), 190 - i * 10.5f);
+            s.Rect(at.X - width / 2, at.Y, width, 30 - i * 0.6f, 2, Palette.Slate.To(Palette.Night, 0.5f), Palette.Night);
+            s.Rect(at.X - width / 2, at.Y, width, 9 - i * 0.4f, Palette.Mist.To(Palette.Slate, 0.2f + i * 0.03f), 2);
         }
-        for (var i = 0; i < 6; i++)
+        s.Glow(middle + 150, 420, 90, Palette.Amber, 1);
+
+        // The floor, in the light of the kiln.
+        using (var floor = Shapes.Polygon(new(Backdrop.Left, foot), new(Backdrop.Right, foot), new(Backdrop.Right, Backdrop.Bottom),
+            new(Backdrop.Left, Backdrop.Bottom)))
+            s.Fill(floor, 0, Clay.To(Timber, 0.5f), Clay, Clay.To(Palette.Amber, 0.15f), Clay.To(Timber, 0.3f));
+        for (var i = -14; i <= 14; i++)
+            s.Line(middle + i * 46, foot, middle + i * 210, Backdrop.Bottom, 5, Timber.Fade(0.6f), 1);
+        for (var i = 0; i < 30; i++)
+        {
+            var down = MathF.Pow(s.Random.NextSingle(), 2);
+            float x = middle + s.Between(-14, 14) * (46 + down * 164), y = foot + down * (Backdrop.Bottom - foot);
+            s.Line(x, y, x + (x - middle) * 0.05f, y + 14 + down * 60, 2 + down * 2, Timber.Fade(0.3f), 1);
+        }
+        s.Glow(1180, 1240, 900, Palette.Amber, 0.7f);
+        using (var moonlight = Shapes.Polygon(new(middle - 180, foot), new(middle + 180, foot), new(middle + 210, 1180),
+            new(middle - 330, 1180)))
+            s.Fill(moonlight, 12, Palette.Mist.Fade(0.4f), Palette.Mist.Fade(0));
+
+        // The frame, and the door leaning against the wall.
+        using (var leaf = Shapes.Polygon(new(middle - 200, 200), new(middle - 380, 130), new(middle - 380, 990), new(middle - 200, foot)))
+        {
+            s.Fill(leaf, 0, Timber.To(Clay, 0.5f), Timber.To(Clay, 0.25f));
+            new Form(s, 1).Edge(leaf, Palette.Cream.Fade(0.5f), new(-6, 0), 2);
+        }
+        foreach (var x in new[] { -260f, -320 })
+            s.Line(middle + x, 176, middle + x, foot + 40, 4, Timber);
+        s.Oval(middle - 232, 560, 13, 16, Palette.Amber.To(Clay, 0.3f));
+        foreach (var (x, width) in new[] { (middle - 212, 30f), (middle + 184, 30) })
+            s.Rect(x, 180, width, foot - 176, 4, Timber.To(Clay, 0.7f), Timber.To(Clay, 0.4f));
+        s.Rect(middle - 232, 164, 466, 44, 6, Timber.To(Clay, 0.8f), Timber);
+        s.Rect(middle - 212, foot - 8, 426, 22, 4, Clay.To(Palette.Cream, 0.25f), Timber);
+        foreach (var (x, y, size) in new[] { (70f, 60f, 210f), (1000, -10, 260), (940, 250, 120) })
+            s.Lantern(x, y, size, Palette.Paper.To(Palette.Rose, 0.3f).To(Wall, 0.4f), 0);
+
+        for (var i = 0; i < 17; i++)
+        {
+            var near = MathF.Pow(1 - i / 17f, 1.5f);
+            var at = new SKPoint(middle + 20 - 250 * MathF.Sin(near * 3.4f), foot + 26 + 760 * near);
+            Step(at, 8 + 38 * near, i);
+        }
+        for (var i = 1; i < 12; i++)
+            Step(Outside(i / 14f), 7 - i * 0.4f, i);
+
+        SKPoint Outside(float up) => new(middle - 30 + 60 * MathF.Sin(up * 5) + 130 * up * up, foot - 20 - 390 * MathF.Pow(up, 0.85f));
+
+        void Step(SKPoint at, float size, int paw)
         {
             s.Canvas.Save();
-            s.Canvas.Translate(130 + i * 68 + (i % 2 == 0 ? -30 : 34), 530 - i * 88);
-            s.Canvas.RotateDegrees(34);
-            CatArt.Print(s, 0, 0, 40 - i * 2, Palette.Ink.Fade(0.85f));
+            s.Canvas.Translate(at.X + (paw % 2 - 0.5f) * size * 2.4f, at.Y);
+            s.Canvas.Scale(1, 0.62f);
+            CatArt.Print(s, 0, 0, size, Palette.Ink.Fade(0.9f));
             s.Canvas.Restore();
         }
     });

@@ -22,6 +22,7 @@ Tomo: We’re closed. Oh, it’s you. We’re closed, come in.
 | Томо: Закрыто. А, это вы. Закрыто, заходите.
 | トモ: 閉まってるよ。なんだ、あんたたちか。閉まってるから、入って。
 SetObjectVars tomo expression=smile
+MoveCameraXY x=40 y=130 scale=1.4
 Tomo: <variable greeting/>Mind the fire. It hasn’t forgotten you.
 | Томо: <variable greeting/>Осторожно, огонь. Он тебя запомнил.
 | トモ: <variable greeting/>火に気をつけて。あんたのこと、まだ根に持ってる。
@@ -30,19 +31,30 @@ MoveObjectXY mira x=278 scale=0.94
 MoveObjectXY tomo x=770 time=0.8 easing=EaseInOutQuad
 SetObjectVars mira expression=neutral
 SetObjectVars tomo expression=neutral
+MoveCameraXY
 ObjectTransition mira type=PopLeft time=0.8
-AnimateObject mira idle
+AnimateObject tomo look
+AnimateObject mira tell
 +0.8
 Mira: Tomo. Do you know anybody grey?
 | Мира: Томо. У тебя есть знакомые… серые?
 | ミラ: トモ。灰色の知り合い、いませんか？
+MoveCameraXY x=215 y=60 scale=1.6
+AnimateObject mira look
+AnimateObject tomo tell
 Tomo: Only Cinder. He drops in for supper. Thin as a wick, poor thing. Nobody feeds him.
 | Томо: Разве что Уголёк. Заходит поужинать. Худой, как фитиль. Никто его, беднягу, не кормит.
 | トモ: スミくらいかな。晩飯を食べに来るんだ。芯みたいにやせててさ。誰も食わせてやらないんだ。
 SetObjectVars mira expression=surprised
+MoveCameraXY x=-255 y=40 scale=1.75
+AnimateObject tomo look
+AnimateObject mira tell
 Mira: Grey, with one white sock? That’s <i>Ticket</i>. He comes to me for breakfast. Because nobody feeds him.
 | Мира: Серый, в одном белом носке? Так это <i>Билетик</i>. Он у меня завтракает. Потому что его никто не кормит.
 | ミラ: 灰色で、片足だけ白い靴下の？　それ、<i>キップ</i>です。うちで朝ごはんを食べる子。誰もごはんをくれないからって。
+MoveCameraXY x=-10 y=80 scale=1.25
+AnimateObject mira look
+SetObjectVars mira expression=neutral
 > There was a pause. It had room in it for a breakfast and a supper.
 | Наступила пауза. В ней как раз помещались завтрак и ужин.
 | 間があいた。ちょうど、朝ごはんと晩ごはんが入るくらいの間だった。
@@ -55,6 +67,7 @@ Mira: Grey, with one white sock? That’s <i>Ticket</i>. He comes to me for brea
 
 == thin
 SetObjectVars tomo expression=smile
+MoveCameraXY
 ObjectTransition mira type=Fade outTransition=true time=0.4
 MoveObjectXY tomo x=540 time=0.6 easing=EaseInOutQuad
 AnimateObject tomo measure
@@ -74,20 +87,24 @@ Jump prints
 
 == drive after door
 SetObjectVars tomo expression=surprised
+MoveCameraXY x=215 y=60 scale=1.6
+AnimateObject tomo tell
 Tomo: He’s a cat. He’d stop for every pigeon.
 | Томо: Он же кот. Он бы тормозил перед каждым голубем.
 | トモ: 猫だぞ。鳩を見るたびに停まっちまう。
 SetObjectVars mira expression=sad
+MoveCameraXY x=-255 y=40 scale=1.75
+AnimateObject mira down
 Mira: We <i>do</i> stop for every pigeon.
 | Мира: А мы и <i>тормозим</i> перед каждым голубем.
 | ミラ: ……<i>停まるんです</i>。鳩を見るたびに。
 
 == prints after door
-SetObjectVars mira expression=neutral
-SetObjectVars tomo expression=neutral
-AddObject soot soot
-ObjectTransition soot type=Fade time=0.6
-+0.4
+Blend time=0.6
+Clear
+AddObject doorway doorway
+MoveCameraXY
++0.6
 > Across the floor, in soot, went a line of paw prints. Out of the door, up the steps, in no hurry at all.
 | По полу тянулась цепочка следов, сажей по доскам. За дверь, вверх по ступеням, без всякой спешки.
 | 床に、すすの足あとが点々と続いていた。扉を出て、石段の上へ。少しも急がずに。
@@ -112,7 +129,7 @@ AddObject lamp lamp
 AddObject cat cat
 PlayBGM music/last-tram.wav fadeTime=4
 MoveCameraXY y=280 scale=1.25
-MoveCameraXY x=195 y=230 scale=1.1 time=5 easing=EaseInOutQuad
+MoveCameraXY x=195 y=230 scale=1.1 time=3 easing=EaseInOutQuad
 +1.4
 > At the top the big lamp was burning. It had been burning since yesterday, and nobody had mended anything.
 | На вершине горел большой фонарь. Горел со вчерашнего утра, и никто ничего не чинил.
@@ -126,25 +143,29 @@ AnimateObject emi wave
 Emi: Mind the ladder! If you’ve come to see the Professor, he’s asleep.
 | Эми: Осторожно, лестница! Если вы к Профессору, то он спит.
 | エミ: はしごに気をつけて！　博士にご用なら、いま寝てます。
-MoveCameraXY time=1.2 easing=EaseInOutQuad
+MoveCameraXY
 AddObject mira mira
 AddObject tomo tomo
 FlipObject tomo
-MoveObjectXY mira x=196 y=92 scale=0.78
-MoveObjectXY tomo x=518 y=92 scale=0.8
+MoveObjectXY mira x=125 y=92 scale=0.78
+MoveObjectXY tomo x=400 y=92 scale=0.8
 SetObjectVars mira expression=neutral
 SetObjectVars tomo expression=smile
 ObjectTransition mira type=PopLeft time=0.8
 ObjectTransition tomo type=PopBottom time=0.8
-AnimateObject mira idle
-AnimateObject tomo idle
+AnimateObject mira up
+AnimateObject emi down
 +0.9
 Tomo: That’s Emi, up there. She went to see how big the world was.
 | Томо: Там, наверху, — Эми. Она ездила смотреть, велик ли мир.
 | トモ: 上にいるのがエミだ。世界がどれくらい広いか、見に行ってた人。
+MoveCameraXY x=100 y=255 scale=1.45
+AnimateObject tomo up
+AnimateObject emi tell
 Emi: Quite big. Did anybody bring fish? He’s so thin. Nobody feeds him.
 | Эми: Довольно велик. Рыбы никто не захватил? Он такой худой. Его никто не кормит.
 | エミ: ずいぶん広かったです。どなたか、お魚お持ちですか？　この子、やせてて。誰もごはんをあげないんです。
+MoveCameraXY x=311 y=260 scale=2.1
 Emi: You carried my letter, didn’t you? Tell me that you held it up to a lamp.
 | Эми: Моё письмо ведь было у тебя? Признавайся: без лампы не обошлось?
 | エミ: わたしの手紙、運んでくださった方ですよね。灯りにかざしてみました？
@@ -168,9 +189,11 @@ Emi: Oh. And I wrote that line so nice and large.
 | Эми: Вот как. А я ту строчку так крупно выводила.
 | エミ: あら。あの行だけ、せっかく大きく書いておいたのに。
 
-== asleep after lamp
-MoveCameraXY x=-70 y=625 scale=2 time=2.5 easing=EaseInOutQuad
-+1.6
+== asleep
+Clear
+AddObject lamp lamp
+AddObject cat cat
+MoveCameraXY x=-50 y=580 scale=2.1
 > Against the warm glass, round as a loaf, slept the driver.
 | У тёплого стекла, круглый, как каравай, спал водитель.
 | あたたかいガラスのそばで、焼きたてのパンみたいにまるくなって、運転手が眠っていた。
@@ -182,45 +205,73 @@ Text "" "<color=#F4A64A>Tap the cat</color>. Gently."
 == wake
 PlaySFX sounds/pat.wav
 SetObjectVars cat eye=open
-> One eye opened, checked your ticket, and closed again.
-| Один глаз открылся, проверил твой билет и закрылся.
-| 片目が開いて、あなたの切符を確かめ、また閉じた。
+Text "" "One eye opened, checked your ticket, and closed again."
+| "" "Один глаз открылся, проверил твой билет и закрылся."
+| "" "片目が開いて、あなたの切符を確かめ、また閉じた。"
++2
 SetObjectVars cat eye=closed
-SetObjectVars emi expression=smile
-MoveCameraXY time=1.2 easing=EaseInOutQuad
+WaitInput
+AddObject emi emi
+AddObject mira mira
+AddObject tomo tomo
+FlipObject tomo
+MoveObjectXY emi x=851 y=387 scale=0.78
+MoveObjectXY mira x=125 y=92 scale=0.78
+MoveObjectXY tomo x=400 y=92 scale=0.8
+SetObjectVars emi outfit=home expression=smile
+SetObjectVars mira expression=neutral
+SetObjectVars tomo expression=neutral
+MoveCameraXY x=100 y=255 scale=1.45
+AnimateObject mira up
+AnimateObject tomo up
+AnimateObject emi tell
 Emi: He’s always done it. If somebody up here is waiting, he gets up, trots down the hill and comes back with a tram.
 | Эми: Он всегда так. Если на холме кто-то ждёт, он встаёт, семенит вниз и возвращается с трамваем.
 | エミ: 昔からこうなんです。丘で誰かが待っていると、起きて、坂をおりていって、電車を連れて帰ってくる。
 SetObjectVars mira expression=surprised
+MoveCameraXY x=-270 y=-140 scale=2
+AnimateObject mira tell
 Mira: But yesterday morning there was nobody up here waiting.
 | Мира: Но вчера утром здесь никто не ждал.
 | ミラ: でも、きのうの朝、ここで待っていた人なんていませんよ。
 SetObjectVars tomo expression=surprised
-MoveCameraXY x=-20 y=-40 scale=1.75 time=0.9 easing=EaseInOutQuad
+MoveCameraXY x=-30 y=-32 scale=1.08
+AnimateObject mira look
+AnimateObject emi down
+AnimateObject tomo idle
 > Everybody looked at Tomo.
 | Все посмотрели на Томо.
 | みんながトモを見た。
 SetObjectVars tomo expression=neutral
+MoveCameraXY x=-100 y=-29 scale=2.6
+AnimateObject tomo tell
 Tomo: I wasn’t waiting. I was mending.
 | Томо: Я не ждал. Я чинил.
 | トモ: 待ってたんじゃない。直してたんだ。
 SetObjectVars tomo expression=smile
-MoveCameraXY x=170 y=140 scale=1.3 time=1.2 easing=EaseInOutQuad
+MoveCameraXY x=311 y=260 scale=2.1
+AnimateObject emi tell
+AnimateObject tomo up
 Emi: For three years.
 | Эми: Три года.
 | エミ: 三年間ね。
 SetObjectVars mira expression=smile
-MoveCameraXY time=1.2 easing=EaseInOutQuad
+MoveCameraXY x=-270 y=-140 scale=2
 Mira: I always say people come up here for two reasons. That’s the other one.
 | Мира: Я всегда говорю: сюда ездят по двум причинам. Вот вторая.
 | ミラ: いつも言ってるんです、ここへ来る理由はふたつしかないって。これが、もうひとつのほう。
 
 == names
+MoveCameraXY
+AnimateObject mira up
 Mira: He can’t have three names, though. There’s no room for them on the timetable.
 | Мира: Но три имени — многовато. В расписании столько места нет.
 | ミラ: でも、名前が三つは困ります。時刻表に書ききれません。
 SetObjectVars cat eye=open
-MoveCameraXY y=-215 time=1.2 easing=EaseInOutQuad
+AnimateObject mira idle
+AnimateObject tomo idle
+AnimateObject emi idle
+MoveCameraXY x=-20 y=-215 scale=1.06
 > Everybody looked at you. So did the cat.
 | Все посмотрели на тебя. Кот тоже.
 | みんながあなたを見た。猫も見た。
@@ -262,10 +313,16 @@ Expression cat="Orso"
 Jump named
 
 == named after names
+MoveCameraXY x=100 y=255 scale=1.45
+AnimateObject tomo up
+AnimateObject emi look
 > The cat turned the name over, found nothing to eat under it, and accepted.
 | Кот повертел имя так и этак, ничего съедобного не нашёл и согласился.
 | 猫はその名前をひっくり返し、下に食べものがないとわかると、受け入れた。
 SetObjectVars cat eye=closed
+MoveCameraXY x=-270 y=-140 scale=2
+AnimateObject mira tell
+AnimateObject tomo look
 Mira: That leaves the tram company. They have a form for everything.
 | Мира: Остаётся трамвайная контора. У них на всё есть бланк.
 | ミラ: あとは会社ですね。あそこには、何にでも届け出の用紙があるんです。
@@ -278,21 +335,19 @@ Mira: That leaves the tram company. They have a form for everything.
 
 == tell
 Expression "told=1"
-MoveCameraXY x=-80 y=-215 time=0.7 easing=EaseInOutQuad
-AddObject rules rules
-MoveObjectXY rules x=112 y=122 scale=0.9
-ObjectTransition rules type=PopLeft time=0.7
-PlaySFX sounds/paper.wav
-+0.7
-> The company wrote back. The rules say nothing against cats. They say a good deal about umbrellas.
-| Контора ответила письмом. Против котов в правилах ничего нет. Зато очень много о зонтах.
-| 会社から返事が来た。規則に、猫がいけないとは書いていない。傘のことは、ずいぶん書いてある。
-HideText
 Fade time=2 easing=EaseInOutQuad
 Clear
 AddObject quay quay
 MoveCameraXY
-+2
+AddObject rules rules
+MoveObjectXY rules x=540 y=1140 scale=1.9
++1.6
+PlaySFX sounds/paper.wav
+> The company wrote back. The rules say nothing against cats. They say a good deal about umbrellas.
+| Контора ответила письмом. Против котов в правилах ничего нет. Зато очень много о зонтах.
+| 会社から返事が来た。規則に、猫がいけないとは書いていない。傘のことは、ずいぶん書いてある。
+MoveObjectXY rules x=118 y=813 scale=0.315 time=0.8 easing=EaseInOutQuad
++0.8
 Jump timetable
 
 == quiet after named
@@ -311,7 +366,7 @@ Jump timetable
 
 == timetable after quiet
 AddObject rules rules "told=1"
-MoveObjectXY rules x=88 y=360 scale=0.315
+MoveObjectXY rules x=118 y=813 scale=0.315
 AddObject timetable timetable
 SetObjectVars timetable signed=paw remark="or so" driver="Driver:"
 | remark="примерно" driver="Водитель:"
