@@ -33,6 +33,13 @@ public sealed partial class GameClient
         ];
     }
 
+    /// <summary>The same list as it is now. The addresses in it may be valid for some time only.</summary>
+    public Task<IReadOnlyList<ResourceInfo>> RenewResourcesList(CancellationToken cancellation = default)
+    {
+        _resources = null;
+        return DownloadResourcesList(cancellation);
+    }
+
     /// <summary>The languages that the service offers, each as its speakers name it.</summary>
     public async Task<IReadOnlyList<string>> DownloadLanguageList(CancellationToken cancellation = default)
     {

@@ -138,7 +138,7 @@ public sealed partial class GameClient
     private async Task<string?> FindCommand(DramaData.Chapter chapter, int line, CancellationToken cancellation)
     {
         var path = ContentCache.Normalize(chapter.path + ".remap");
-        var resources = await DownloadResourcesList(cancellation);
+        var resources = await RenewResourcesList(cancellation);
         if (resources.FirstOrDefault(resource => ContentCache.Normalize(resource.Path) == path) is not { } file)
             return null;
         var commands = BinarySerializer.Deserialize<Dictionary<int, string>>(await Fetch(file, cancellation)) ?? [];

@@ -94,7 +94,7 @@ public sealed partial class ContentCache
             var copy = copies.TryGetValue(resource.Hash, out var path) ? await File.ReadAllBytesAsync(path, cancellation) : null;
             var file = copy is not null && ContentStore.IsListed(resource, copy)
                 ? new FetchedFile(copy, IsChecked: true)
-                : await ContentStore.Fetch(resource, progress, cancellation);
+                : await FetchFromStore(resource, progress, cancellation);
             if (file is not null)
                 await Task.Run(() => Keep(resource, file), cancellation);
             return file is not null;

@@ -10,8 +10,10 @@ namespace Storvane.App;
 /// </summary>
 public sealed partial class ContentCache : ResourceProvider
 {
-    private readonly OrderedDictionary<string, ResourceInfo> _resources = [];
     private readonly string? _folder;
+
+    /// <summary>Replaced as a whole, because it is read beside the frames, too.</summary>
+    private OrderedDictionary<string, ResourceInfo> _resources = [];
 
     /// <summary>False once a file has shown that this drama's hashes aren't digests of the content.</summary>
     private volatile bool _listsDigests = true;
@@ -21,25 +23,25 @@ public sealed partial class ContentCache : ResourceProvider
     public ContentCache(IEnumerable<ResourceInfo> resources, string? folder)
     {
         _folder = folder;
-        foreach (var resource in resources)
-        {
-            if (folder is not null)
-                PlainName.Require(resource.Hash);
-            _resources[Normalize(resource.Path)] = resource;
-        }
+        Take(resources);
     }
+
+    /// <summary>Asks for the list of the files anew, with their present addresses.</summary>
+    public Func<CancellationToken, Task<IReadOnlyList<ResourceInfo>>>? ListAgain { get; init; }
 
     /// <summary>Whether files that aren't in the folder are downloaded when the story asks for them; otherwise it gets nothing.</summary>
     public bool AllowDownload { get; init; } = true;
 
     /// <summary>The cache of a drama's content package, in the program's own folder for such files.</summary>
     /// <exception cref="ClientException">The package can't be the name of a folder.</exception>
-    public static ContentCache Open(Folders folders, string? package, IEnumerable<ResourceInfo> resources)
+    public static ContentCache Open(
+        Folders folders, string? package, IEnumerable<ResourceInfo> resources,
+        Func<CancellationToken, Task<IReadOnlyList<ResourceInfo>>>? listAgain = null)
     {
         var name = PlainName.Require(package);
         var folder = Path.Combine(folders.Cache, "data", name);
         TakeOver(Path.Combine(folders.Cache, "app", "assets", name), folder);
-        return new(resources, folder) { FreeMegabytes = () => folders.FreeMegabytes };
+        return new(resources, folder) { FreeMegabytes = () => folders.FreeMegabytes, ListAgain = listAgain };
     }
 
     /// <summary>Makes all spellings of a path the same.</summary>
@@ -161,6 +163,18 @@ public sealed partial class ContentCache : ResourceProvider
     private bool IsWhole(ResourceInfo resource, byte[] content) =>
         IsEnciphered(resource) || !_listsDigests || !ContentStore.HasDigest(resource) || ContentStore.IsListed(resource, content);
 
+    private void Take(IEnumerable<ResourceInfo> resources)
+    {
+        var all = new OrderedDictionary<string, ResourceInfo>(_resources);
+        foreach (var resource in resources)
+        {
+            if (_folder is not null)
+                PlainName.Require(resource.Hash);
+            all[Normalize(resource.Path)] = resource;
+        }
+        _resources = all;
+    }
+
     private string? LocalPath(ResourceInfo resource) => _folder is null ? null : Path.Combine(_folder, FileName(resource));
 
     private FetchedFile? ReadCached(ResourceInfo resource)
@@ -185,7 +199,7 @@ public sealed partial class ContentCache : ResourceProvider
         try
         {
             if (AllowDownload)
-                file = await ContentStore.Fetch(resource);
+                file = await FetchFromStore(resource);
             if (file is not null)
                 await Task.Run(() => Keep(resource, file));
         }
@@ -197,6 +211,23 @@ public sealed partial class ContentCache : ResourceProvider
         if (doubtful is not null && file?.Content.AsSpan().SequenceEqual(doubtful) == true)
             _listsDigests = false;
         onLoaded(file?.Content ?? doubtful);
+    }
+
+    private Task<FetchedFile?> FetchFromStore(
+        ResourceInfo resource, IProgress<long>? progress = null, CancellationToken cancellation = default)
+    {
+        // Another file may have brought new addresses since.
+        var listed = Listed();
+        return ContentStore.Fetch(listed, progress, ListAgain is null ? null : FindAgain, cancellation);
+
+        ResourceInfo Listed() => _resources.GetValueOrDefault(Normalize(resource.Path), resource);
+
+        async Task<ResourceInfo> FindAgain()
+        {
+            if (Listed().Url == listed.Url)
+                Take(await ListAgain(cancellation));
+            return Listed();
+        }
     }
 
     /// <summary>Keeps only checked content. A wrong file in the folder would never be replaced.</summary>

@@ -24,23 +24,24 @@ internal static class ContentStore
 
     /// <summary>Null when the file can't be downloaded, which is logged.</summary>
     /// <param name="progress">Told how many bytes have come; begins at 0 again with each attempt.</param>
+    /// <param name="findAgain">Asks where the file is now. An address that the store refuses may have been valid for some time only.</param>
     public static async Task<FetchedFile?> Fetch(
-        ResourceInfo file, IProgress<long>? progress = null, CancellationToken cancellation = default)
+        ResourceInfo file, IProgress<long>? progress = null, Func<Task<ResourceInfo>>? findAgain = null,
+        CancellationToken cancellation = default)
     {
         var failure = "";
         for (var attempt = 0; attempt < Attempts; attempt++)
         {
             try
             {
-                using var request = Request(file);
-                using var body = new MemoryStream();
-                var headers = await Requests.Download(request, body, MaxLength, progress, cancellation).ConfigureAwait(false);
-                var (content, digest) = (body.ToArray(), headers.GetValueOrDefault("x-amz-meta-customhash"));
-                if (digest is null)
-                    return new FetchedFile(content, IsListed(file, content));
-                if (digest == Digest(content))
-                    return new FetchedFile(content, IsChecked: true);
+                if (await Receive(file, progress, cancellation) is { } received)
+                    return received;
                 failure = "its content doesn't have the store's digest";
+            }
+            catch (HttpRequestException refusal) when (findAgain is not null && (int?)refusal.StatusCode is >= 400 and < 500)
+            {
+                file = await findAgain();
+                findAgain = null;
             }
             catch (Exception error) when (error is HttpRequestException or UriFormatException)
             {
@@ -49,6 +50,18 @@ internal static class ContentStore
         }
         Log.Warn($"{file.Path} can't be downloaded: {failure}");
         return null;
+    }
+
+    /// <summary>Null for content that doesn't have the digest which the store names.</summary>
+    private static async Task<FetchedFile?> Receive(ResourceInfo file, IProgress<long>? progress, CancellationToken cancellation)
+    {
+        using var request = Request(file);
+        using var body = new MemoryStream();
+        var headers = await Requests.Download(request, body, MaxLength, progress, cancellation).ConfigureAwait(false);
+        var (content, digest) = (body.ToArray(), headers.GetValueOrDefault("x-amz-meta-customhash"));
+        if (digest is null)
+            return new FetchedFile(content, IsListed(file, content));
+        return digest == Digest(content) ? new FetchedFile(content, IsChecked: true) : null;
     }
 
     /// <summary>Whether the file's hash has the length of a digest. Otherwise it is a version number.</summary>

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Storvane.Host;
 using Storvane.Player;
+using Storvane.Service;
 
 namespace Storvane.App;
 
@@ -110,7 +111,7 @@ public sealed class ChapterOpener(Session session)
         {
             await session.Downloads.Download(next?.assets, cancellation: _ahead.Token);
         }
-        catch (ClientException error)
+        catch (Exception error) when (error is ClientException or ServiceException)
         {
             Log.Warn($"The next chapter can't be loaded ahead: {error.Message}");
         }

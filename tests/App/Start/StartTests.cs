@@ -166,6 +166,16 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
+    public void AddressesOfFilesMayExpireWhileTheReaderReads()
+    {
+        _evening.Begin().ReadTo("The tram came.");
+        _evening.Service.Fault = ServiceFault.Parse("moved");
+        _evening.OpenMenu("SEASON_SELECTION_TITLE");
+        _evening.Press("Snow");
+        _evening.See("Snow fell.");
+    }
+
+    [Fact]
     public void OpeningAChapterIsTriedAgainUntilItSucceeds()
     {
         _evening.ChooseLanguage(0);
