@@ -1,4 +1,5 @@
 using Storvane.Bench;
+using Storvane.Samples.Story;
 
 // These run for long, so they only run when they are named.
 if (args is ["evening", .. var evening])
@@ -6,7 +7,17 @@ if (args is ["evening", .. var evening])
 if (args is ["damage", .. var damage])
     return DamageBench.Run(damage) ? 0 : 1;
 if (args is ["pages", .. var chapters])
-    return PageSheets.Run(chapters) ? 0 : 1;
+{
+    try
+    {
+        return PageSheets.Run(chapters) ? 0 : 1;
+    }
+    catch (ScriptException mistakes)
+    {
+        Console.Error.WriteLine(mistakes.Message);
+        return 1;
+    }
+}
 
 // One line a subject; without a name all run.
 var subjects = new SortedDictionary<string, Action>

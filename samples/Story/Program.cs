@@ -12,8 +12,17 @@ try
     using var window = new AppWindow(
         folders, surroundings?.Settings ?? settings, new CrashLog(folders.Data), surroundings?.Outside ?? new OutsideServices());
     surroundings?.ShowOn(window.Player.Controls);
+    var result = 0;
+    using (window.Loop.MainThread.Enter())
+        MainThread.LetRun(surroundings?.TellMistakes(End) ?? Task.CompletedTask);
     window.Run();
-    return 0;
+    return result;
+
+    void End()
+    {
+        result = 1;
+        window.Window.Close();
+    }
 }
 catch (HostException missing)
 {

@@ -30,6 +30,7 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
     /// Writes the scripts and manifests in each language, which takes a moment. The rest goes on in the background: all processors make
     /// the seasons' pictures and what the first chapter needs, then the other files follow one by one.
     /// </summary>
+    /// <exception cref="ScriptException">A script has mistakes.</exception>
     public void Open()
     {
         var stamp = At("made-by");
@@ -37,7 +38,14 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
             Directory.Delete(Root, recursive: true);
         SafeFile.Write(stamp, Encoding.UTF8.GetBytes(_code));
 
-        Parallel.For(0, Languages.All.Length, WriteLanguage);
+        try
+        {
+            Parallel.For(0, Languages.All.Length, WriteLanguage);
+        }
+        catch (AggregateException errors) when (errors.InnerExceptions.All(error => error is ScriptException))
+        {
+            throw new ScriptException(errors.InnerExceptions.SelectMany(error => error.Message.Split('\n')).Distinct());
+        }
         _ = MakeAll(Drama(0).episodes!);
     }
 

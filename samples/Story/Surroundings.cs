@@ -24,7 +24,7 @@ internal sealed class Surroundings : IDisposable
         var scripts = Path.Combine(AppContext.BaseDirectory, "Script");
         _story = new StoryFolder(story ?? Path.Combine(folders.Cache, "story"), scripts);
         _opened = Task.Run(() => Open(scripts));
-        _service = new LocalService(_opened, folders.Data);
+        _service = new LocalService(Serve(), folders.Data);
         Outside = new OutsideServices
         {
             Store = new TestStore(_cards, folders.Data),
@@ -58,11 +58,39 @@ internal sealed class Surroundings : IDisposable
     /// <summary>Lets the stand-ins show their cards over everything else.</summary>
     public void ShowOn(Screen screen) => screen.Add(_cards);
 
+    /// <summary>If the scripts have mistakes, tells them on a card and calls back when it has been read.</summary>
+    public async Task TellMistakes(Action told)
+    {
+        try
+        {
+            await _opened;
+        }
+        catch (ScriptException mistakes)
+        {
+            await _cards.Ask("The story can’t be played like this", mistakes.Message.Replace("\n", "\n\n"), "Close");
+            told();
+        }
+    }
+
     public void Dispose()
     {
         _service.Dispose();
         Task.WhenAny(_opened).Wait();
         _story.Dispose();
+    }
+
+    /// <summary>The story as soon as there is one. While its scripts have mistakes, there is none.</summary>
+    private async Task<ServedStory> Serve()
+    {
+        try
+        {
+            return await _opened;
+        }
+        catch (ScriptException mistakes)
+        {
+            Log.Error(mistakes.Message);
+            return await new TaskCompletionSource<ServedStory>().Task;
+        }
     }
 
     private ServedStory Open(string scripts)

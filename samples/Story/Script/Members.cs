@@ -1,48 +1,84 @@
 using System.Reflection;
 using Storvane.Player;
+using Storvane.Player.Commands;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>Sets the members of commands by the names that a script uses.</summary>
+/// <summary>The members of commands, by the names that a script uses.</summary>
 internal static class Members
 {
+    /// <summary>Members that name places in the story.</summary>
+    private static readonly string[] Targets = ["nextID", "elseID", "failID", "nextYesID", "nextNoID"];
+
     /// <summary>A command's text fields in the order of their declaration, the base class's first.</summary>
-    public static IEnumerable<MemberInfo> TextsOf(Type command) => command.GetFields()
-        .Where(field => field.FieldType == typeof(string) && field.Name != nameof(Command.id))
+    public static IEnumerable<FieldInfo> TextsOf(Type command) => command.GetFields()
+        .Where(field => field.FieldType == typeof(string) && field.DeclaringType != typeof(Command))
         .OrderBy(field => Depth(field.DeclaringType!)).ThenBy(field => field.MetadataToken);
+
+    /// <summary>The places to which a command leads.</summary>
+    public static IEnumerable<string> TargetsOf(Command command) =>
+        Targets.Select(name => Text(command, name)).OfType<string>().Where(place => place.Length > 0);
+
+    /// <summary>Lets a command lead to a place wherever it doesn't name another one. False when it names them all.</summary>
+    public static bool LeadTo(Command command, string place)
+    {
+        var open = Targets.Select(command.GetType().GetField).Where(target => target is not null && target.GetValue(command) is null).ToList();
+        open.ForEach(target => target!.SetValue(command, place));
+        return open.Count > 0;
+    }
+
+    public static string? Text(Command command, string name) => command.GetType().GetField(name)?.GetValue(command) as string;
+
+    /// <summary>How many seconds a command's effect takes.</summary>
+    public static float Seconds(Command command) => command.GetType().GetField("time")?.GetValue(command) as float? ?? 0;
 
     public static void Set(Command command, string name, string value)
     {
         var type = command.GetType();
-        if (type.GetField(name) is { } field)
+        if (type.GetField(name) is { } field && field.DeclaringType != typeof(Command))
             field.SetValue(command, Read(value, field.FieldType));
         else if (type.GetProperty(name) is { } property)
             property.SetValue(command, value);
-        else if (command is Player.Commands.SetObjectVars set)
+        else if (command is SetObjectVars set)
             set.variables[name] = value;
-        else if (command is Player.Commands.Expression assign)
-            assign.expression = $"{name}=\"{value}\"";
         else
-            throw new FormatException($"{type.Name} has no {name}");
+            throw new FormatException($"{type.Name} has no “{name}”");
     }
 
-    /// <summary>A copy that shares the lists.</summary>
-    public static T Copy<T>(T command) where T : Command
+    /// <summary>A copy without motion. It shares the lists.</summary>
+    public static Command AtOnce(Command command)
     {
-        var copy = (T)Activator.CreateInstance(command.GetType())!;
+        var copy = (Command)Activator.CreateInstance(command.GetType())!;
         foreach (var field in command.GetType().GetFields())
-            field.SetValue(copy, field.GetValue(command));
+            field.SetValue(copy, field.Name == "time" ? 0f : field.GetValue(command));
         return copy;
     }
+
+    /// <summary>Says which text a command can't do without and hasn't got: it would do nothing, or lead nowhere.</summary>
+    public static string? Missing(Command command) => command.GetType().GetFields()
+        .FirstOrDefault(field => field.GetValue(command) is null && IsNeeded(command, field.Name))?.Name;
+
+    private static bool IsNeeded(Command command, string name) => name switch
+    {
+        "objectID" => command is not AIChat,
+        "nextID" => command is Jump or SetObjectClickable,
+        "condition" => command is Condition,
+        "name" => command is PlayBGM or PlayAmbient or PlaySFX or PlayVoice or Shader,
+        _ => name is "descriptionID" or "targetID" or "expression" or "layers" or "layer" or "path" or "emitter" or "image" or "maskTexture"
+            or "chapterId"
+    };
 
     private static object Read(string value, Type type) =>
         type == typeof(string) ? value
         : type == typeof(float) ? Words.Number(value)
-        : type == typeof(int) ? (int)Words.Number(value)
-        : type == typeof(bool) ? bool.Parse(value)
-        : type.IsEnum ? Enum.Parse(type, value)
+        : type == typeof(int) ? Words.WholeNumber(value)
+        : type == typeof(bool) ? OneOf(["false", "true"], value) == 1
+        : type.IsEnum ? Enum.GetValues(type).GetValue(OneOf(Enum.GetNames(type), value))!
         : type == typeof(List<string>) ? value.Split(',').ToList()
-        : throw new FormatException($"a script can't write a {type.Name}");
+        : throw new FormatException("a script can't say that");
+
+    private static int OneOf(string[] known, string value) =>
+        Array.IndexOf(known, value) is >= 0 and var place ? place : throw new FormatException($"“{value}” is none of {string.Join(", ", known)}");
 
     private static int Depth(Type type) => type.BaseType is { } above ? Depth(above) + 1 : 0;
 }

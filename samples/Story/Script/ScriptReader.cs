@@ -1,4 +1,4 @@
-using System.Reflection;
+using Storvane.Host;
 using Storvane.Player;
 using Storvane.Player.Commands;
 
@@ -25,51 +25,105 @@ internal sealed class ScriptReader
     /// <summary>How many lines of writing the letter's page has room for.</summary>
     public const int LinesOnPage = 13;
 
-    private static readonly Dictionary<string, Type> Commands = typeof(Command).Assembly.GetTypes()
-        .Where(type => type.IsSubclassOf(typeof(Command)) && !type.IsAbstract && type.Namespace == typeof(Text).Namespace)
-        .ToDictionary(type => type.Name);
-
+    private readonly string _chapter;
     private readonly int _language;
+    private readonly List<string> _mistakes = [];
+
+    /// <summary>Mistakes that may only follow from others.</summary>
+    private readonly List<string> _consequences = [];
+
     private readonly Dictionary<string, Stage> _stages = [];
     private readonly List<CommandState> _steps = [];
     private readonly List<Command> _commands = [];
+
+    /// <summary>The names of steps and pages.</summary>
+    private readonly HashSet<string> _places = [];
+
+    /// <summary>Where the script leads, from which line of which step.</summary>
+    private readonly List<(string Place, int Line, string Step)> _leads = [];
+
     private Stage _stage = new();
-    private string _step = "";
+    private string? _step;
     private string? _page;
+    private int _line;
+    private int _restored;
     private int _written;
     private float _now, _sectionEnd;
 
-    private ScriptReader(int language) => _language = language;
+    private ScriptReader(string chapter, int language) => (_chapter, _language) = (chapter, language);
 
     /// <param name="language">0 for the language of the lines, 1 and more for their translations in order.</param>
+    /// <exception cref="ScriptException">The script has mistakes.</exception>
     public static Chapter Read(string id, string script, int language)
     {
-        var reader = new ScriptReader(language);
-        var lines = script.Split('\n').Select(line => line.Trim()).Where(line => line.Length > 0 && !line.StartsWith('#')).ToArray();
+        var reader = new ScriptReader(id, language);
+        var lines = script.Split('\n').Select((text, index) => (Text: text.Trim(), Number: index + 1))
+            .Where(line => line.Text.Length > 0 && line.Text[0] != '#').ToArray();
         for (var i = 0; i < lines.Length;)
         {
-            var translations = lines.Skip(i + 1).TakeWhile(line => line.StartsWith('|'))
-                .Select(line => Words.KeepTogether(line[1..].Trim())).ToArray();
+            var translations = lines.Skip(i + 1).TakeWhile(line => line.Text[0] == '|').Select(line => line.Text[1..].Trim()).ToArray();
+            reader._line = lines[i].Number;
             try
             {
-                reader.Read(lines[i], language == 0 || translations.Length == 0 ? null : translations[language - 1]);
+                reader.Read(lines[i].Text, reader.Choose(translations));
             }
-            catch (Exception error)
+            catch (FormatException mistake)
             {
-                throw new FormatException($"{id}: «{lines[i]}»: {error.Message}", error);
+                reader._mistakes.Add(reader.Locate(mistake.Message));
             }
             i += 1 + translations.Length;
         }
-        reader.EndStep();
-        return new Chapter { id = id, states = [.. reader._steps] };
+        return reader.Finish();
+    }
+
+    private Chapter Finish()
+    {
+        EndStep(next: null);
+        foreach (var (place, line, step) in _leads)
+        {
+            if (!_places.Contains(place))
+                _consequences.Add(Locate(_places.Contains($"{step}/{place}")
+                    ? $"the full name of this page is “{step}/{place}”" : $"there is no step “{place}”", line));
+            else if (place.Contains('/') && !place.StartsWith(step + "/", StringComparison.Ordinal))
+                _consequences.Add(Locate($"“{place}” lies inside another step, which can only be entered at its beginning", line));
+        }
+        var mistakes = _mistakes.Count > 0 ? _mistakes : _consequences;
+        return mistakes.Count == 0 ? new Chapter { id = _chapter, states = [.. _steps] } : throw new ScriptException(mistakes);
+    }
+
+    /// <summary>What has been written of the present section, the latest first.</summary>
+    private IEnumerable<Command> Section => _commands.AsEnumerable().Reverse().TakeWhile(command => !EndsSection(command));
+
+    /// <summary>Names the next command, unless the script does.</summary>
+    private string NextId => $"{_step}/{_commands.Count}";
+
+    private string Locate(string message, int? line = null) => $"{_chapter}.story, line {line ?? _line}: {message}";
+
+    /// <summary>The translation to read; null where the line stays as it is.</summary>
+    private string? Choose(string[] translations)
+    {
+        if (translations.Length >= Languages.All.Length)
+            throw new FormatException($"there are {translations.Length} translations, but only {Languages.All.Length - 1} more languages");
+        if (_language == 0 || translations.Length == 0)
+            return null;
+        if (translations.ElementAtOrDefault(_language - 1) is { Length: > 0 } translation)
+            return Words.KeepTogether(translation);
+        Log.Warn(Locate($"there is no translation for {Languages.All[_language].Title}, so the line stays as it is"));
+        return null;
     }
 
     private void Read(string line, string? translation)
     {
         if (line.StartsWith("== ", StringComparison.Ordinal))
-            BeginStep(line[3..].Split(" after "));
-        else if (line.StartsWith("-- ", StringComparison.Ordinal))
-            _page = $"{_step}/{line[3..]}";
+        {
+            BeginStep(line[3..]);
+            return;
+        }
+        if (_step is null)
+            BeginStep("beginning");
+
+        if (line.StartsWith("-- ", StringComparison.Ordinal))
+            NamePage(line[3..].Trim());
         else if (line.StartsWith('>'))
             Say("", translation ?? line[1..].Trim());
         else if (line.StartsWith('~'))
@@ -79,35 +133,61 @@ internal sealed class ScriptReader
         else if (line.StartsWith('+'))
             _now += Words.Number(line[1..]);
         else if (line == "Clear")
-            _stage.Objects.ToList().ForEach(name => Add(new RemoveObject { objectID = name }));
+            Clear();
         else if (Words.Speaker(line) is { } speaker)
         {
             MoveMouth(speaker.ToLowerInvariant());
-            Say(translation is null ? speaker : Words.Speaker(translation)!, Words.AfterSpeaker(translation ?? line));
+            Say(translation is null ? speaker : Words.Speaker(translation) ?? speaker, Words.AfterSpeaker(translation ?? line));
         }
         else
-            Add(Make(Words.Split(line), translation is null ? [] : Words.Split(translation)));
+            Add(CommandLine.Read(line, translation));
     }
 
-    private void BeginStep(string[] names)
+    private void BeginStep(string names)
     {
-        if (_commands.LastOrDefault() is WaitInput { nextID: null } last)
-            last.nextID = names[0];
-        EndStep();
-        _step = names[0];
-        _stage = (names.Length > 1 ? _stages[names[1]] : _stage).Copy();
+        var words = names.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        if (words is not ([_] or [_, "after", _]) || words[0].Contains('/'))
+            throw new FormatException("the name of a step is one word, after which only “after” and another step may follow");
+        if (!_places.Add(words[0]))
+            throw new FormatException($"there already is a step “{words[0]}”");
+
+        EndStep(words[0]);
+        _step = words[0];
+        if (words.Length > 1 && !_stages.TryGetValue(words[2], out _stage!))
+            throw new FormatException($"there is no step “{words[2]}” above this one");
         (_now, _sectionEnd, _written) = (0, 0, 0);
-        foreach (var command in _stage.Restore())
-            Put(command);
+        var restored = _stage.Restore();
+        _stage = new Stage();
+        restored.ForEach(Add);
+        _restored = restored.Count;
     }
 
-    private void EndStep()
+    /// <summary>What leads nowhere else leads to the next step or, after the last one, to the end of the chapter.</summary>
+    private void EndStep(string? next)
     {
-        if (_step.Length == 0)
+        if (_step is null)
             return;
+        EndQuestion();
+        if (_page is not null || _commands.LastOrDefault() is not { } last || GoesOn(last)
+            || Members.LeadTo(last, next ?? NextId) && next is null)
+        {
+            _now = Math.Max(_now, _sectionEnd);
+            Put(next is null ? new ChapterEnd() : new Jump { nextID = next });
+        }
         _stages[_step] = _stage;
         _steps.Add(new CommandState { id = _step, commands = [.. _commands] });
         _commands.Clear();
+    }
+
+    private void NamePage(string name)
+    {
+        if (name.Contains(' ') || name.Contains('/') || int.TryParse(name, out _))
+            throw new FormatException("the name of a page is one word and no number");
+        var page = $"{_step}/{name}";
+        if (!_places.Add(page))
+            throw new FormatException($"there already is a page “{page}”");
+        EndQuestion();
+        _page = page;
     }
 
     private void Say(string speaker, string text)
@@ -119,12 +199,12 @@ internal sealed class ScriptReader
     /// <summary>Writes on the page in the scene. The text box stays hidden, but gets the words for the backlog.</summary>
     private void Write(string words)
     {
-        var lines = words.Split('/', StringSplitOptions.TrimEntries);
+        var lines = Words.Lines(words);
         if (_written + lines.Length > LinesOnPage)
-            throw new FormatException("the page is full");
+            throw new FormatException($"the page has no room for more than {LinesOnPage} lines, those between the paragraphs included");
         Add(new Blend { time = 0.8f });
-        Add(new SetObjectVars { objectID = "page", variables = lines.ToDictionary(_ => $"line {++_written}") });
-        Add(new Text { text = $"<i>{words.Replace("/", "")}</i>", disableTyping = true });
+        Add(new SetObjectVars { objectID = "page", variables = lines.ToDictionary(_ => $"line {++_written}", line => line.Trim()) });
+        Add(new Text { text = $"<i>{string.Concat(lines)}</i>", disableTyping = true });
         Add(new HideText());
         Add(new WaitInput());
         _written++;
@@ -135,63 +215,83 @@ internal sealed class ScriptReader
     {
         var moves = _commands.AsEnumerable().Reverse().TakeWhile(command => command is not WaitInput).OfType<AnimateObject>()
             .Any(motion => motion.objectID == speaker && motion.animation != "idle");
-        if (!moves && _stage.Objects.Contains(speaker))
+        if (!moves && _stage.Shows(speaker))
             Put(new AnimateObject { objectID = speaker, animation = "talk" });
     }
 
     private void Offer(string line, string? translation)
     {
-        var parts = line.Split("->", 2);
+        var parts = line.Split("->", 2, StringSplitOptions.TrimEntries);
+        if (parts.Length < 2 || parts[1].Length == 0)
+            throw new FormatException("an option needs “->” and the step to which it leads");
         var rest = Words.Split(parts[1]);
-        string? After(string word) => rest.IndexOf(word) is >= 0 and var at ? rest[at + 1] : null;
-        Add(new Choice { text = translation ?? parts[0].Trim(), nextID = rest[0], condition = After("if"), purchaseID = After("for") });
+        var choice = new Choice { text = translation ?? parts[0], nextID = rest[0] };
+        for (var i = 1; i < rest.Count; i += 2)
+        {
+            if (rest[i] is not ("if" or "for") || i + 1 == rest.Count)
+                throw new FormatException($"“{rest[i]}” isn’t clear: after its step, an option has “if” and a condition in quotes, or “for” and a key");
+            if (rest[i] == "if")
+                choice.condition = Words.Unquote(rest[i + 1]);
+            else
+                choice.purchaseID = Words.Unquote(rest[i + 1]);
+        }
+        Add(choice);
+    }
+
+    /// <summary>Effects and films of their own last as long as their step, so those of the steps before don’t begin again in this one.</summary>
+    private void Clear()
+    {
+        if (_commands.Skip(_restored).Any(Stage.IsEffect))
+            throw new FormatException("an effect or a film ends with its step, so “Clear” belongs into the next one");
+        for (var i = 0; i < _restored; i++)
+            if (Stage.IsEffect(_commands[i]))
+                _commands[i] = new Command { id = _commands[i].id };
+        _stage.EndEffects();
+        _stage.Objects.ToList().ForEach(name => Add(new RemoveObject { objectID = name }));
     }
 
     private void Add(Command command)
     {
-        _stage.Remember(command);
+        foreach (var name in _stage.MissedBy(command))
+            _consequences.Add(Locate($"“{name}” isn’t on the stage: AddObject brings it there"));
+        _stage.Add(command);
         Put(command);
+    }
+
+    /// <summary>
+    /// Lets the story wait where the reader has to choose or to tap something. Any tap leads on only if none of the options is offered.
+    /// </summary>
+    private void EndQuestion()
+    {
+        if (Section.Any(command => command is Choice or SetObjectClickable))
+            Put(new WaitInput { nextID = Section.Any(command => command is Choice { condition: null } or SetObjectClickable) ? "" : null });
     }
 
     private void Put(Command command)
     {
-        command.id = _page ?? $"{_step}/{_commands.Count}";
+        // Effects and a time limit may go on under an open question, but no further line.
+        if (command is Text && Section.Any(earlier => earlier is Choice))
+            EndQuestion();
+        _leads.AddRange(Members.TargetsOf(command).Select(place => (place, _line, _step!)));
+        command.id = _page ?? NextId;
         command.startTime = _now;
+        if (_commands.LastOrDefault() is { } last)
+        {
+            Members.LeadTo(last, command.id);
+            if (_page is null && !GoesOn(last) && !Members.TargetsOf(last).Contains(command.id))
+                _consequences.Add(Locate("the story never gets here: a page that something leads to begins with its name"));
+        }
         _page = null;
-        if (_commands.LastOrDefault() is WaitInput { nextID: null } waiting)
-            waiting.nextID = command.id;
         _commands.Add(command);
 
-        var length = command.GetType().GetField("time")?.GetValue(command) as float? ?? 0;
-        _sectionEnd = Math.Max(_sectionEnd, _now + length);
-        if (command is InputCommand and not Choice)
+        _sectionEnd = Math.Max(_sectionEnd, _now + Members.Seconds(command));
+        if (EndsSection(command))
             _now = _sectionEnd; // The next section starts where the latest motion ends.
     }
 
-    private static Command Make(List<string> words, List<string> translated)
-    {
-        if (!Commands.TryGetValue(words[0], out var type))
-            throw new FormatException("no such command");
-        var command = (Command)Activator.CreateInstance(type)!;
-        var texts = new Queue<MemberInfo>(Members.TextsOf(type));
-        foreach (var word in words.Skip(1))
-        {
-            var value = word.StartsWith('"') && translated.Count > 0 ? Take(translated) : word;
-            if (Words.KeyAndValue(value) is var (key, set))
-                Members.Set(command, key, set);
-            else
-                Members.Set(command, texts.Dequeue().Name, value.Trim('"'));
-        }
-        foreach (var word in translated)
-            if (Words.KeyAndValue(word) is var (key, set))
-                Members.Set(command, key, set);
-        return command;
-    }
+    /// <summary>Whether the timeline stops behind a command until something leads on.</summary>
+    private static bool EndsSection(Command command) => command is InputCommand and not Choice or Jump or Condition;
 
-    private static string Take(List<string> words)
-    {
-        var first = words[0];
-        words.RemoveAt(0);
-        return first;
-    }
+    /// <summary>Whether the story gets past a command by itself. Behind dialogs and talks it goes on when they are over.</summary>
+    private static bool GoesOn(Command command) => !EndsSection(command) || command is Popup or Banner or AIChat;
 }

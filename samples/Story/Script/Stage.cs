@@ -4,77 +4,110 @@ using Storvane.Player.Commands;
 namespace Storvane.Samples.Story;
 
 /// <summary>
-/// What a step leaves on the stage. The player starts every step with an empty one, so the next step begins by
-/// showing it again, at once and without motion.
+/// What has happened on the stage. The player starts every step with an empty one, so the next step begins by showing, at once and
+/// without motion, what this one has left.
 /// </summary>
 internal sealed class Stage
 {
-    private readonly List<(string Subject, string Aspect, Command Command)> _kept = [];
+    private const string Everything = "everything", Presence = "presence", Position = "position";
 
-    public IEnumerable<string> Objects => _kept.Where(kept => kept.Command is AddObject).Select(kept => kept.Subject);
+    /// <summary>Commands with what they decide about an object or, without a name, about the whole stage.</summary>
+    private readonly List<(string? Name, string Matter, Command Command)> _past = [];
 
-    public Stage Copy()
+    /// <summary>What can be seen, in the order in which it came.</summary>
+    public IEnumerable<string> Objects => _past.Where(past => past.Command is AddObject).Select(past => past.Name!)
+        .Reverse().Distinct().Reverse().Where(Shows);
+
+    public bool Shows(string name) => _past.FindLast(past => past.Name == name && past.Matter is Everything or Presence).Command
+        is AddObject or ObjectTransition { outTransition: false };
+
+    /// <summary>The objects that a command is about, but that the step hasn't got.</summary>
+    public IEnumerable<string> MissedBy(Command command) => command is AddObject ? [] : new[] { "objectID", "targetID" }
+        .Select(member => Members.Text(command, member)).OfType<string>().Where(name => !_past.Exists(past => past.Name == name));
+
+    public void Add(Command command)
     {
-        var copy = new Stage();
-        copy._kept.AddRange(_kept);
-        return copy;
+        if (MatterOf(command) is { } matter)
+            _past.Add((Members.Text(command, "objectID"), matter, command));
     }
 
-    public IEnumerable<Command> Restore() => _kept.Select(kept => AtOnce(kept.Command)).ToList();
+    /// <summary>Nothing that the player can't remove lasts longer than its step from here on.</summary>
+    public void EndEffects() => _past.RemoveAll(past => IsEffect(past.Command));
 
-    public void Remember(Command command)
+    /// <summary>An effect or a film of its own, which the player shows until the end of the step. A burst is over after a moment.</summary>
+    public static bool IsEffect(Command command) => command is Video or Particles { path: not "effects/burst.json" };
+
+    /// <summary>The commands that show the stage as it is now.</summary>
+    public List<Command> Restore()
     {
-        switch (command)
+        // From the last command to the first, because what happened later decides whether something earlier still matters.
+        var kept = new List<Command>();
+        var decided = new HashSet<(string?, string)>();
+        var variables = new Dictionary<string, SetObjectVars>();
+        var flips = new Dictionary<string, Command>();
+        foreach (var (name, matter, command) in Enumerable.Reverse(_past))
         {
-            case AddObject add:
-                _kept.RemoveAll(kept => kept.Subject == add.objectID);
-                Keep(add.objectID!, "place", command);
-                break;
-            case RemoveObject { objectID: var name }:
-                _kept.RemoveAll(kept => kept.Subject == name);
-                break;
-            case ObjectTransition { outTransition: true, objectID: var name }:
-                _kept.RemoveAll(kept => kept.Subject == name);
-                break;
-            case SetObjectVars { objectID: var name } set:
-                var earlier = _kept.FirstOrDefault(kept => kept.Subject == name && kept.Aspect == "variables").Command as SetObjectVars;
-                var all = new Dictionary<string, string>(earlier?.variables ?? []);
-                foreach (var (key, value) in set.variables)
-                    all[key] = value;
-                Keep(name!, "variables", new SetObjectVars { objectID = name, variables = all });
-                break;
-            case FlipObject { objectID: var name }:
-                if (_kept.RemoveAll(kept => kept.Subject == name && kept.Aspect == "flip") == 0)
-                    Keep(name!, "flip", command);
-                break;
-            case MoveObject move:
-                Keep(move.objectID!, "position", command);
-                break;
-            case SetObjectColor color:
-                Keep(color.objectID!, "colour", command);
-                break;
-            case AnimateObject { objectID: var name } animate:
-                Keep(name!, "animation", new AnimateObject { objectID = name, animation = After(animate.animation) });
-                break;
-            case MoveCamera:
-                Keep("", "camera", command);
-                break;
-            case CameraColor color:
-                Keep("", "colour of " + string.Join(',', color.layers ?? []), command);
-                break;
-            case PlayBGM or StopBGM:
-                Keep("", "music", command);
-                break;
-            case PlayAmbient or StopAmbient:
-                Keep("", "ambient", command);
-                break;
+            if (decided.Contains((name, Everything)))
+                continue;
+            switch (command)
+            {
+                case AddObject { condition: var condition }:
+                    kept.Add(Members.AtOnce(command));
+                    BeginAnew(name!, surely: string.IsNullOrEmpty(condition));
+                    break;
+                case ObjectTransition { outTransition: false }:
+                    decided.Add((name, Presence));
+                    break;
+                case RemoveObject or ObjectTransition:
+                    if (!decided.Add((name, Presence)))
+                        break;
+                    kept.Add(new RemoveObject { objectID = name });
+                    BeginAnew(name!, surely: true);
+                    break;
+                case SetObjectVars set:
+                    if (!variables.TryGetValue(name!, out var merged))
+                        kept.Add(variables[name!] = merged = new SetObjectVars { objectID = name });
+                    foreach (var (key, value) in set.variables)
+                        merged.variables.TryAdd(key, value);
+                    break;
+                case FlipObject when flips.Remove(name!, out var back):
+                    kept.Remove(back);
+                    break;
+                case FlipObject:
+                    kept.Add(flips[name!] = Members.AtOnce(command));
+                    break;
+                case var _ when IsEffect(command) || decided.Add((name, matter)):
+                    kept.Add(command is AnimateObject { animation: var motion }
+                        ? new AnimateObject { objectID = name, animation = After(motion) }
+                        : Members.AtOnce(command));
+                    if (Members.Text(command, "targetID") is { } target)
+                        LookBack(target);
+                    break;
+            }
         }
-    }
+        kept.Reverse();
 
-    private void Keep(string subject, string aspect, Command command)
-    {
-        _kept.RemoveAll(kept => kept.Subject == subject && kept.Aspect == aspect);
-        _kept.Add((subject, aspect, command));
+        // Nothing needs to be known about those who have left, unless something went to where they were.
+        var placed = new HashSet<string?> { null };
+        return kept.FindAll(command =>
+            command is AddObject add && placed.Add(add.objectID) || placed.Contains(Members.Text(command, "objectID")));
+
+        // If the object is sure to come or to go here, nothing before matters.
+        void BeginAnew(string name, bool surely)
+        {
+            if (surely)
+                decided.Add((name, Everything));
+            variables.Remove(name);
+            flips.Remove(name);
+        }
+
+        // Something went to where the object was at this moment, so what had brought it there matters again.
+        void LookBack(string target)
+        {
+            decided.ExceptWith([(target, Everything), (target, Position)]);
+            decided.Add((target, Presence));
+            flips.Remove(target);
+        }
     }
 
     /// <summary>What a motion leaves behind when a new step begins: words and greetings aren't repeated.</summary>
@@ -86,10 +119,25 @@ internal sealed class Stage
         _ => motion
     };
 
-    private static Command AtOnce(Command command)
+    /// <summary>What a command decides, until another one decides it again; null when nothing of it stays.</summary>
+    private static string? MatterOf(Command command) => command switch
     {
-        var copy = Members.Copy(command);
-        copy.GetType().GetField("time")?.SetValue(copy, 0f);
-        return copy;
-    }
+        AddObject => Everything,
+        RemoveObject or ObjectTransition => Presence,
+        MoveObject or FollowObject => Position,
+        SetObjectVars => "variables",
+        SetObjectColor => "colour",
+        AnimateObject => "motion",
+        FlipObject => "side",
+        PushObjectFront => "depth",
+        MoveCamera or CameraFollow => "camera",
+        CameraColor { layers: { } layers } => "colour of " + string.Join(',', layers),
+        PlayBGM or StopBGM => "music",
+        PlayAmbient or StopAmbient => "ambience",
+        Particles or Video => IsEffect(command) ? "effect" : null,
+        Text or HideText or TextBoxLeftMargin or Expression or Jump or Condition => null,
+        PlaySFX or PlayVoice or StopAllSFX or StopAllVoices or TransitionCommand or ShakeCamera or SetObjectClickable => null,
+        InputCommand and not TextArrow => null,
+        _ => throw new FormatException($"a script can’t use {command.GetType().Name}")
+    };
 }

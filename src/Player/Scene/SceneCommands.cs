@@ -59,7 +59,7 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
                 At(change, change.objectID, placed =>
                 {
                     foreach (var (name, value) in change.variables)
-                        placed.Variables[name] = value;
+                        placed.Variables[name] = scene.Engine.InsertVariables(value) ?? "";
                     scene.BuildObject(placed, resources);
                 });
                 return true;

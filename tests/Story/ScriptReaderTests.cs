@@ -1,0 +1,143 @@
+using System.Globalization;
+using Storvane.Host;
+using Storvane.Player;
+using Storvane.Tests;
+using Xunit;
+
+namespace Storvane.Samples.Story.Tests;
+
+public sealed class ScriptReaderTests
+{
+    [Theory]
+    [InlineData("> One.\n> Two.", "Text One. | WaitInput a/2 | Text Two. | WaitInput a/4 | ChapterEnd")]
+    // A page behind a jump begins when all motion has ended.
+    [InlineData("MoveCameraXY time=2\nJump a/far\n-- far\n> Far.",
+        "MoveCameraXY time=2 | Jump a/far | far @2 Text Far. | @2 WaitInput a/4 | @2 ChapterEnd")]
+    [InlineData("Condition \"x=1\" a/far\n> Near.\n-- far\n> Far.",
+        "Condition x=1 a/far a/1 | Text Near. | WaitInput a/far | far Text Far. | WaitInput a/5 | ChapterEnd")]
+    // Nothing plays under an open question, whether it is answered with a button or in the picture.
+    [InlineData("* Go. -> a/go\n* Stay. -> a if \"coins>1\" for gold\n-- go\n> Gone.",
+        "Choice a/go Go. | Choice coins>1 a Stay. gold | WaitInput | go Text Gone. | WaitInput a/5 | ChapterEnd")]
+    [InlineData("* Buy. -> a\n* Leave. -> a/late\nCount count=99 time=2 failID=a/late\n-- late\n> Late.",
+        "Choice a Buy. | Choice a/late Leave. | Count a/late a/late count=99 time=2 | late @2 Text Late. | @2 WaitInput a/5 | @2 ChapterEnd")]
+    [InlineData("AddObject cat cat\nSetObjectClickable cat a/pat\nText \"\" \"Tap it.\"\n-- pat\nPlaySFX purr.wav",
+        "AddObject cat cat | SetObjectClickable cat a/pat | Text Tap it. | WaitInput | pat PlaySFX purr.wav | ChapterEnd")]
+    // A question without an answer doesn't hold the reader.
+    [InlineData("* Pay. -> a if \"coins>1\"", "Choice coins>1 a Pay. | WaitInput a/2 | ChapterEnd")]
+    [InlineData("Popup \"A key\" \"It is cold.\"", "Popup A key It is cold. | ChapterEnd")]
+    [InlineData("Expression visits=visits+1\nExpression name=\"Mira and Tomo\"\nExpression \"x=1\"",
+        "Expression visits=visits+1 | Expression name=\"Mira and Tomo\" | Expression x=1 | ChapterEnd")]
+    [InlineData("AddObject page page\n~ Dear <variable player/>,/ <i>come</i> home.",
+        "AddObject page page | Blend time=0.8 | SetObjectVars page line 1=Dear <variable player/>, line 2=<i>come</i> home. | "
+        + "Text <i>Dear <variable player/>, <i>come</i> home.</i> disableTyping=True | HideText | WaitInput a/6 | @0.8 ChapterEnd")]
+    public void AStepBecomes(string script, string commands) => Assert.Equal(commands, Write(Read($"== a\n{script}")[0], "a"));
+
+    [Theory]
+    [InlineData("PlaySFX bell.wav\nShakeCamera layers=near time=2", "@2 Jump b")]
+    [InlineData("AddObject cat cat\nSetObjectClickable cat b", "WaitInput")]
+    [InlineData("Banner picture.png", "Jump b")]
+    [InlineData("> One.", "WaitInput b")]
+    [InlineData("* Go. -> b", "WaitInput")]
+    [InlineData("Jump b\n-- never", "never Jump b")]
+    public void WhateverEndsAStepTheStoryGoesOn(string script, string last) =>
+        Assert.Equal(last, Write(Read($"== a\n{script}\n== b\n> Two.")[0], "a").Split(" | ")[^1]);
+
+    /// <summary>What happens in a step, and how the next one begins.</summary>
+    [Theory]
+    [InlineData("AddObject cat cat\nMoveObjectXY cat x=5 time=1\nSetObjectVars cat eye=open\nSetObjectVars cat ear=up\nMoveObjectXY cat x=9",
+        "AddObject cat cat | SetObjectVars cat ear=up eye=open | MoveObjectXY cat x=9")]
+    [InlineData("AddObject cat cat\nAddObject dog dog\nPushObjectFront cat\nFlipObject cat\nFlipObject dog\nFlipObject dog",
+        "AddObject cat cat | AddObject dog dog | PushObjectFront cat | FlipObject cat")]
+    [InlineData("Particles rain.json layer=far emitter=rain\nParticles effects/burst.json layer=far emitter=burst\nVideo sea.avi far",
+        "Particles rain.json rain far | Video sea.avi far")]
+    // Who has left is gone, who has come back is there.
+    [InlineData("AddObject cat cat\nSetObjectVars cat eye=open\nObjectTransition cat outTransition=true", "")]
+    [InlineData("AddObject cat cat\nAddObject dog dog\nObjectTransition cat type=FadeOut time=1\nObjectTransition cat time=1\nRemoveObject dog",
+        "AddObject cat cat")]
+    // What went to somebody stays there when they go on.
+    [InlineData("AddObject cat cat\nAddObject fly fly\nMoveObjectXY cat x=5\nFollowObject fly cat nose time=2\nMoveObjectXY cat x=9",
+        "AddObject cat cat | AddObject fly fly | MoveObjectXY cat x=5 | FollowObject fly cat nose | MoveObjectXY cat x=9")]
+    [InlineData("AddObject cat cat\nMoveObjectXY cat x=5\nMoveCameraID cat face time=1\nRemoveObject cat",
+        "AddObject cat cat | MoveObjectXY cat x=5 | MoveCameraID cat face | RemoveObject cat")]
+    // If the condition doesn't hold, the object is still what it was.
+    [InlineData("AddObject door closed\nSetObjectVars door knob=gold\nAddObject door open \"key=1\"\nSetObjectVars door sign=out",
+        "AddObject door closed | SetObjectVars door knob=gold | AddObject door open key=1 | SetObjectVars door sign=out")]
+    public void AStepShowsAgainWhatTheOneBeforeItLeft(string script, string shown)
+    {
+        var next = Write(Read($"== a\n{script}\n== b\n> Two.")[1], "b");
+        Assert.Equal(shown, next[..Math.Max(0, next.IndexOf("Text Two.", StringComparison.Ordinal) - 3)]);
+    }
+
+    [Theory]
+    [InlineData("PlayBMG rain.wav", "there is no command “PlayBMG”")]
+    [InlineData("PlayBGM rain.wav loud", "PlayBGM has no use for “loud”")]
+    [InlineData("PlayBGM rain.wav volume=3", "PlayBGM has no “volume”")]
+    [InlineData("PlayBGM \"rain.wav", "a quotation mark has no partner")]
+    [InlineData("AddObject cat", "AddObject needs its descriptionID")]
+    [InlineData("MoveCameraXY x=3,5", "“3,5” is no number")]
+    [InlineData("+a", "“a” is no number")]
+    [InlineData("Blend easing=Slow", "“Slow” is none of Linear")]
+    [InlineData("Expression visits = 1", "Expression needs one statement without spaces")]
+    [InlineData("SetObjectVars cat eye=open", "“cat” isn’t on the stage")]
+    [InlineData("TextArrow", "a script can’t use TextArrow")]
+    [InlineData("Video sea.avi far\nClear", "an effect or a film ends with its step", 3)]
+    [InlineData("* Pay.", "an option needs “->”")]
+    [InlineData("* Pay. -> a if coins > 1", "“>” isn’t clear")]
+    [InlineData("* Pay. -> shop", "there is no step “shop”")]
+    [InlineData("Jump far\n-- far\n> Far.", "the full name of this page is “a/far”")]
+    [InlineData("-- in\n> In.\n== b\nJump a/in", "“a/in” lies inside another step", 5)]
+    [InlineData("Jump a\n> Never.", "the story never gets here", 3)]
+    [InlineData("* Go. -> a\n> Never.", "the story never gets here", 3)]
+    [InlineData("== a", "there already is a step “a”")]
+    [InlineData("== b after c", "there is no step “c” above this one")]
+    [InlineData("> One.\n| 1\n| 2\n| 3", "there are 3 translations")]
+    public void AMistakeIsToldWithItsLine(string script, string mistake, int line = 2)
+    {
+        var told = Assert.Throws<ScriptException>(() => Read($"== a\n{script}")).Message;
+        Assert.StartsWith($"test.story, line {line}: {mistake}", told);
+        Assert.DoesNotContain('\n', told);
+    }
+
+    [Fact]
+    public void AllMistakesAreToldAtOnceButNotWhatFollowsFromThem()
+    {
+        var told = Assert.Throws<ScriptException>(() => Read("# A room.\n== a\nAddObjct cat cat\nFlipObject cat\n\n* Pay.")).Message;
+        Assert.Equal(["test.story, line 3", "test.story, line 6"], told.Split('\n').Select(mistake => mistake.Split(':')[0]));
+    }
+
+    [Fact]
+    public void AMissingTranslationLeavesTheLineAsItIs()
+    {
+        using var warnings = new LogLines(LogLevel.Warning);
+        const string script = "== a\nMira: Hello.\n| Мира: Привет.\nPopup \"A key\" \"It is cold.\"";
+        Assert.StartsWith("Text Мира Привет.", Write(Read(script, 1)[0], "a"));
+        Assert.StartsWith("Text Mira Hello.", Write(Read(script, 2)[0], "a"));
+        Assert.Contains("test.story, line 2: there is no translation", Assert.Single(warnings));
+    }
+
+    private static CommandState[] Read(string script, int language = 0) => ScriptReader.Read("test", script, language).states;
+
+    /// <summary>
+    /// The commands of a step. Each has its name and time before it, if it has any, and behind it whatever isn't as usual: texts as they are,
+    /// then other members by their names.
+    /// </summary>
+    private static string Write(CommandState step, string id) => string.Join(" | ", step.commands.Select((command, place) =>
+    {
+        var type = command!.GetType();
+        var usual = Activator.CreateInstance(type)!;
+        return string.Join(' ', new[]
+        {
+            command.id == $"{id}/{place}" ? "" : command.id![(id.Length + 1)..],
+            command.startTime == 0 ? "" : string.Create(CultureInfo.InvariantCulture, $"@{command.startTime}"),
+            type.Name
+        }
+        .Concat(Members.TextsOf(type).Select(text => text.GetValue(command) as string))
+        .Concat(type.GetProperties().Select(text => text.GetValue(command) as string))
+        .Concat(type.GetFields().Where(field => field.FieldType != typeof(string) && field.Name != nameof(Command.startTime))
+            .Where(field => !Equals(field.GetValue(command), field.GetValue(usual)))
+            .Select(field => field.GetValue(command) is Dictionary<string, string> variables
+                ? string.Join(' ', variables.Select(variable => $"{variable.Key}={variable.Value}").Order())
+                : string.Create(CultureInfo.InvariantCulture, $"{field.Name}={field.GetValue(command)}")))
+        .Where(word => !string.IsNullOrEmpty(word)));
+    }));
+}
