@@ -111,6 +111,7 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
         var iso = Languages.All[language].Iso!;
         var texts = Languages.Texts(scripts, language);
         var scene = Places.Describe(texts["LETTER_ADDRESS"]);
+        var content = _assets.Keys.Concat(scene.descriptions!.Select(description => description!.id!)).ToHashSet();
         Write($"{iso}/scene.dat", scene);
         var drama = new DramaData
         {
@@ -134,7 +135,7 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
 
         DramaData.Chapter WriteChapter(string name)
         {
-            var chapter = ScriptReader.Read(name, File.ReadAllText(Path.Combine(scripts, name + ".story")), language);
+            var chapter = ScriptReader.Read(name, File.ReadAllText(Path.Combine(scripts, name + ".story")), language, content);
             Write($"{iso}/{name}.dat", chapter);
             return new()
             {

@@ -14,10 +14,28 @@ public sealed class ScriptReaderTests
     [InlineData("MoveCameraXY time=2\nJump a/far\n-- far\n> Far.",
         "MoveCameraXY time=2 | Jump a/far | far @2 Text Far. | @2 WaitInput a/4 | @2 ChapterEnd")]
     [InlineData("Condition \"x=1\" a/far\n> Near.\n-- far\n> Far.",
-        "Condition x=1 a/far a/1 | Text Near. | WaitInput a/far | far Text Far. | WaitInput a/5 | ChapterEnd")]
+        "Condition x=1 a/far a/1 | Text Near. | WaitInput a/far | far HideText | Text Far. | WaitInput a/6 | ChapterEnd")]
     // Nothing plays under an open question, whether it is answered with a button or in the picture.
     [InlineData("* Go. -> a/go\n* Stay. -> a if \"coins>1\" for gold\n-- go\n> Gone.",
         "Choice a/go Go. | Choice coins>1 a Stay. gold | WaitInput | go Text Gone. | WaitInput a/5 | ChapterEnd")]
+    // A page shows nothing of those that the reader hasn't seen.
+    [InlineData("""
+        AddObject cat cat
+        * Pat. -> a/pat
+        * Leave. -> a/leave
+        -- pat
+        AddObject hand hand
+        MoveCameraXY x=5
+        > It purrs.
+        Jump a/end
+        -- leave
+        > It sleeps.
+        -- end
+        ChapterEnd
+        """,
+        "AddObject cat cat | Choice a/pat Pat. | Choice a/leave Leave. | WaitInput | pat AddObject hand hand | MoveCameraXY x=5 | "
+        + "Text It purrs. | WaitInput a/8 | Jump a/end | leave HideText | RemoveObject cat | RemoveObject hand | MoveCameraXY | "
+        + "AddObject cat cat | Text It sleeps. | WaitInput a/end | end HideText | ChapterEnd")]
     [InlineData("* Buy. -> a\n* Leave. -> a/late\nCount count=99 time=2 failID=a/late\n-- late\n> Late.",
         "Choice a Buy. | Choice a/late Leave. | Count a/late a/late count=99 time=2 | late @2 Text Late. | @2 WaitInput a/5 | @2 ChapterEnd")]
     [InlineData("AddObject cat cat\nSetObjectClickable cat a/pat\nText \"\" \"Tap it.\"\n-- pat\nPlaySFX purr.wav",
@@ -80,7 +98,7 @@ public sealed class ScriptReaderTests
     [InlineData("Expression visits = 1", "Expression needs one statement without spaces")]
     [InlineData("SetObjectVars cat eye=open", "“cat” isn’t on the stage")]
     [InlineData("TextArrow", "a script can’t use TextArrow")]
-    [InlineData("Video sea.avi far\nClear", "an effect or a film ends with its step", 3)]
+    [InlineData("Video sea.avi far\nClear", "an effect or a film ends only with its step", 3)]
     [InlineData("* Pay.", "an option needs “->”")]
     [InlineData("* Pay. -> a if coins > 1", "“>” isn’t clear")]
     [InlineData("* Pay. -> shop", "there is no step “shop”")]

@@ -10,6 +10,8 @@ internal static class Members
     /// <summary>Members that name places in the story.</summary>
     private static readonly string[] Targets = ["nextID", "elseID", "failID", "nextYesID", "nextNoID"];
 
+    private static readonly string[] Content = ["descriptionID", "path", "atlasPath", "image", "maskTexture"];
+
     /// <summary>A command's text fields in the order of their declaration, the base class's first.</summary>
     public static IEnumerable<FieldInfo> TextsOf(Type command) => command.GetFields()
         .Where(field => field.FieldType == typeof(string) && field.DeclaringType != typeof(Command))
@@ -19,13 +21,18 @@ internal static class Members
     public static IEnumerable<string> TargetsOf(Command command) =>
         Targets.Select(name => Text(command, name)).OfType<string>().Where(place => place.Length > 0);
 
-    /// <summary>Lets a command lead to a place wherever it doesn't name another one. False when it names them all.</summary>
-    public static bool LeadTo(Command command, string place)
-    {
-        var open = Targets.Select(command.GetType().GetField).Where(target => target is not null && target.GetValue(command) is null).ToList();
-        open.ForEach(target => target!.SetValue(command, place));
-        return open.Count > 0;
-    }
+    /// <summary>Whether a command leads to whatever comes next, because the script doesn't say where.</summary>
+    public static bool IsOpen(Command command) => OpenTargets(command).Any();
+
+    public static void LeadTo(Command command, string place) =>
+        OpenTargets(command).ToList().ForEach(target => target.SetValue(command, place));
+
+    private static IEnumerable<FieldInfo> OpenTargets(Command command) =>
+        Targets.Select(command.GetType().GetField).OfType<FieldInfo>().Where(target => target.GetValue(command) is null);
+
+    /// <summary>What a command brings to the stage or to the ear: descriptions and files.</summary>
+    public static IEnumerable<string> ContentOf(Command command) =>
+        (command is PlayCommand ? Content.Append("name") : Content).Select(name => Text(command, name)).OfType<string>();
 
     public static string? Text(Command command, string name) => command.GetType().GetField(name)?.GetValue(command) as string;
 

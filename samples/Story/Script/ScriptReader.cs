@@ -27,6 +27,7 @@ internal sealed class ScriptReader
 
     private readonly string _chapter;
     private readonly int _language;
+    private readonly IReadOnlySet<string>? _content;
     private readonly List<string> _mistakes = [];
 
     /// <summary>Mistakes that may only follow from others.</summary>
@@ -39,8 +40,8 @@ internal sealed class ScriptReader
     /// <summary>The names of steps and pages.</summary>
     private readonly HashSet<string> _places = [];
 
-    /// <summary>Where the script leads, from which line of which step.</summary>
-    private readonly List<(string Place, int Line, string Step)> _leads = [];
+    /// <summary>Where the script leads, and from where: the line, the step with the number of the command in it, and the moment on the stage.</summary>
+    private readonly List<(string Place, int Line, string Step, int Command, int Moment)> _leads = [];
 
     private Stage _stage = new();
     private string? _step;
@@ -50,13 +51,15 @@ internal sealed class ScriptReader
     private int _written;
     private float _now, _sectionEnd;
 
-    private ScriptReader(string chapter, int language) => (_chapter, _language) = (chapter, language);
+    private ScriptReader(string chapter, int language, IReadOnlySet<string>? content) =>
+        (_chapter, _language, _content) = (chapter, language, content);
 
     /// <param name="language">0 for the language of the lines, 1 and more for their translations in order.</param>
+    /// <param name="content">The descriptions and files that there are; null if that isn't known.</param>
     /// <exception cref="ScriptException">The script has mistakes.</exception>
-    public static Chapter Read(string id, string script, int language)
+    public static Chapter Read(string id, string script, int language, IReadOnlySet<string>? content = null)
     {
-        var reader = new ScriptReader(id, language);
+        var reader = new ScriptReader(id, language, content);
         var lines = script.Split('\n').Select((text, index) => (Text: text.Trim(), Number: index + 1))
             .Where(line => line.Text.Length > 0 && line.Text[0] != '#').ToArray();
         for (var i = 0; i < lines.Length;)
@@ -79,7 +82,7 @@ internal sealed class ScriptReader
     private Chapter Finish()
     {
         EndStep(next: null);
-        foreach (var (place, line, step) in _leads)
+        foreach (var (place, line, step, _, _) in _leads)
         {
             if (!_places.Contains(place))
                 _consequences.Add(Locate(_places.Contains($"{step}/{place}")
@@ -93,6 +96,9 @@ internal sealed class ScriptReader
 
     /// <summary>What has been written of the present section, the latest first.</summary>
     private IEnumerable<Command> Section => _commands.AsEnumerable().Reverse().TakeWhile(command => !EndsSection(command));
+
+    /// <summary>Whether the story gets from what has been written to what comes next. Behind dialogs and talks it goes on when they are over.</summary>
+    private bool GoesOn => _commands.LastOrDefault() is not { } last || !EndsSection(last) || last is Popup or Banner or AIChat || Members.IsOpen(last);
 
     /// <summary>Names the next command, unless the script does.</summary>
     private string NextId => $"{_step}/{_commands.Count}";
@@ -168,8 +174,9 @@ internal sealed class ScriptReader
         if (_step is null)
             return;
         EndQuestion();
-        if (_page is not null || _commands.LastOrDefault() is not { } last || GoesOn(last)
-            || Members.LeadTo(last, next ?? NextId) && next is null)
+        if (next is not null && _page is null && _commands.LastOrDefault() is { } last && Members.IsOpen(last))
+            Members.LeadTo(last, next);
+        else if (_page is not null || GoesOn)
         {
             _now = Math.Max(_now, _sectionEnd);
             Put(next is null ? new ChapterEnd() : new Jump { nextID = next });
@@ -188,6 +195,17 @@ internal sealed class ScriptReader
             throw new FormatException($"there already is a page “{page}”");
         EndQuestion();
         _page = page;
+
+        // The player passes all pages that lie between. The reader hasn't been there, so nothing of them may show here.
+        var way = _leads.Find(lead => lead.Place == page);
+        if (way.Place is null || _commands.Skip(way.Command).Count(EndsSection) < 2)
+            return;
+        var isMeeting = GoesOn;
+        Add(new HideText());
+        if (isMeeting)
+            return;
+        RefuseEffects(way.Command);
+        _stage.ReturnTo(way.Moment).ForEach(Add);
     }
 
     private void Say(string speaker, string text)
@@ -241,8 +259,7 @@ internal sealed class ScriptReader
     /// <summary>Effects and films of their own last as long as their step, so those of the steps before don’t begin again in this one.</summary>
     private void Clear()
     {
-        if (_commands.Skip(_restored).Any(Stage.IsEffect))
-            throw new FormatException("an effect or a film ends with its step, so “Clear” belongs into the next one");
+        RefuseEffects(_restored);
         for (var i = 0; i < _restored; i++)
             if (Stage.IsEffect(_commands[i]))
                 _commands[i] = new Command { id = _commands[i].id };
@@ -250,8 +267,16 @@ internal sealed class ScriptReader
         _stage.Objects.ToList().ForEach(name => Add(new RemoveObject { objectID = name }));
     }
 
+    private void RefuseEffects(int since)
+    {
+        if (_commands.Skip(since).Any(Stage.IsEffect))
+            throw new FormatException("an effect or a film ends only with its step, so a new step has to begin here");
+    }
+
     private void Add(Command command)
     {
+        if (_content is not null && Members.ContentOf(command).FirstOrDefault(name => !_content.Contains(name)) is { } unknown)
+            throw new FormatException($"the story has no “{unknown}”");
         foreach (var name in _stage.MissedBy(command))
             _consequences.Add(Locate($"“{name}” isn’t on the stage: AddObject brings it there"));
         _stage.Add(command);
@@ -272,15 +297,13 @@ internal sealed class ScriptReader
         // Effects and a time limit may go on under an open question, but no further line.
         if (command is Text && Section.Any(earlier => earlier is Choice))
             EndQuestion();
-        _leads.AddRange(Members.TargetsOf(command).Select(place => (place, _line, _step!)));
+        _leads.AddRange(Members.TargetsOf(command).Select(place => (place, _line, _step!, _commands.Count, _stage.Now)));
         command.id = _page ?? NextId;
         command.startTime = _now;
+        if (_page is null && !GoesOn)
+            _consequences.Add(Locate("the story never gets here: a page that something leads to begins with its name"));
         if (_commands.LastOrDefault() is { } last)
-        {
             Members.LeadTo(last, command.id);
-            if (_page is null && !GoesOn(last) && !Members.TargetsOf(last).Contains(command.id))
-                _consequences.Add(Locate("the story never gets here: a page that something leads to begins with its name"));
-        }
         _page = null;
         _commands.Add(command);
 
@@ -291,7 +314,4 @@ internal sealed class ScriptReader
 
     /// <summary>Whether the timeline stops behind a command until something leads on.</summary>
     private static bool EndsSection(Command command) => command is InputCommand and not Choice or Jump or Condition;
-
-    /// <summary>Whether the story gets past a command by itself. Behind dialogs and talks it goes on when they are over.</summary>
-    private static bool GoesOn(Command command) => !EndsSection(command) || command is Popup or Banner or AIChat;
 }

@@ -7,12 +7,17 @@ namespace Storvane.Samples.Story;
 /// What has happened on the stage. The player starts every step with an empty one, so the next step begins by showing, at once and
 /// without motion, what this one has left.
 /// </summary>
-internal sealed class Stage
+internal sealed class Stage()
 {
     private const string Everything = "everything", Presence = "presence", Position = "position";
 
     /// <summary>Commands with what they decide about an object or, without a name, about the whole stage.</summary>
     private readonly List<(string? Name, string Matter, Command Command)> _past = [];
+
+    private Stage(IEnumerable<(string?, string, Command)> past) : this() => _past.AddRange(past);
+
+    /// <summary>The present moment, for <see cref="ReturnTo"/>.</summary>
+    public int Now => _past.Count;
 
     /// <summary>What can be seen, in the order in which it came.</summary>
     public IEnumerable<string> Objects => _past.Where(past => past.Command is AddObject).Select(past => past.Name!)
@@ -109,6 +114,28 @@ internal sealed class Stage
             flips.Remove(target);
         }
     }
+
+    /// <summary>The commands that make the stage again what it was at an earlier moment.</summary>
+    public List<Command> ReturnTo(int moment)
+    {
+        var before = new Stage(_past.Take(moment)).Restore();
+        var changes = _past.Skip(moment).ToList();
+        var undone = changes.Where(change => !before.Exists(command => MatterOf(command) == change.Matter)).Select(change => Undo(change.Command));
+        return changes.Count == 0 ? [] :
+        [
+            .. Objects.Select(name => new RemoveObject { objectID = name }), .. undone.OfType<Command>(),
+            .. before.Where(command => !IsEffect(command))
+        ];
+    }
+
+    private static Command? Undo(Command command) => command switch
+    {
+        MoveCamera or CameraFollow => new MoveCameraXY(),
+        CameraColor color => new CameraColor { layers = color.layers },
+        PlayBGM => new StopBGM(),
+        PlayAmbient => new StopAmbient(),
+        _ => null
+    };
 
     /// <summary>What a motion leaves behind when a new step begins: words and greetings aren't repeated.</summary>
     private static string? After(string? motion) => motion switch
