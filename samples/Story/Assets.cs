@@ -26,9 +26,12 @@ internal static class Assets
         ["rules.png"] = PropArt.Rules,
         ["crowd.png"] = StreetArt.Crowd,
         ["signature.png"] = CatArt.Signature,
-        ["lever.png"] = TramArt.Lever,
-        ["cord.png"] = () => TramArt.Cord(rings: false),
-        ["cord-ringing.png"] = () => TramArt.Cord(rings: true),
+        ["tram-side.jpg"] = TramArt.Side,
+        ["cab.png"] = CabArt.Inside,
+        ["lever.png"] = () => CabArt.Lever(on: false),
+        ["lever-on.png"] = () => CabArt.Lever(on: true),
+        ["bell.png"] = () => CabArt.Bell(rings: false),
+        ["bell-ringing.png"] = () => CabArt.Bell(rings: true),
         ["letter.png"] = () => PropArt.Letter(againstLight: false),
         ["letter-light.png"] = () => PropArt.Letter(againstLight: true),
 
@@ -84,7 +87,8 @@ internal static class Assets
         Sound("music/last-tram", Music.LastTram, 0.5f),
         Sound("music/embers", Music.Embers, 0.5f),
         File("films/flame.avi", Clips.Flame),
-        File("films/window.avi", Clips.RainWindow)
+        File("films/window.avi", Clips.RainWindow),
+        File("films/ride.avi", RideFilm.Make)
     ];
 
     /// <summary>The files that are named by a chapter or by the objects it places, with all others of their assets.</summary>

@@ -44,26 +44,6 @@ internal static class PropArt
                 Palette.Rose.To(Palette.Petal, s.Random.NextSingle()).Fade(0.9f));
     });
 
-    /// <summary>Something seen from close by, in a round brass frame, 600×600.</summary>
-    /// <param name="behind">The colours behind it, from top to bottom.</param>
-    public static SKImage CloseView(int seed, SKColor[] behind, Action<Sheet> draw)
-    {
-        using var s = new Sheet(600, 600, seed);
-        s.Oval(304, 312, 276, 276, SKColors.Black.Fade(0.4f), 10);
-        using var view = Shapes.Oval(300, 300, 272, 272);
-        s.Canvas.Save();
-        s.Canvas.ClipPath(view, SKClipOperation.Intersect, true);
-        s.Rect(0, 0, 600, 600, 0, behind);
-        s.Glow(420, 60, 420, Palette.Cream, 0.5f);
-        draw(s);
-        s.Canvas.Restore();
-        var brass = SKColor.Parse("#D9A24E");
-        s.Stroke(view, 22, brass.To(Palette.Ink, 0.55f));
-        s.Stroke(view, 12, brass);
-        s.Stroke(view, 3, Palette.Cream.Fade(0.8f), 1);
-        return s.Snapshot();
-    }
-
     /// <summary>The timetable of the stop from close by, 560×760, with room for what is added in pencil.</summary>
     public static SKImage Timetable()
     {

@@ -9,9 +9,6 @@ internal static class TramArt
     private static readonly SKColor Body = SKColor.Parse("#8E3B33"), BodyShade = SKColor.Parse("#5C2730"),
         Wood = SKColor.Parse("#7A4630"), WoodShade = SKColor.Parse("#3E2426"), Brass = SKColor.Parse("#D9A24E");
 
-    /// <summary>The wood around the driver's seat, from its top to its bottom.</summary>
-    private static readonly SKColor[] Panelling = [WoodShade.To(Wood, 0.6f), WoodShade, WoodShade.To(SKColors.Black, 0.45f)];
-
     /// <summary>The tram as it comes towards the stop, 760×980 with room for its light.</summary>
     /// <param name="drawDriver">Draws the driver behind the glass, on the seat at the given point.</param>
     public static SKImage Front(Action<Sheet, SKPoint>? drawDriver = null)
@@ -101,9 +98,13 @@ internal static class TramArt
             s.Line(x + 24, 1206, x + 168, 1206, 5, Palette.Cream.Fade(0.28f), 2);
         }
         s.Rect(Backdrop.Left, 1380, Backdrop.Width, 120, 26, SKColor.Parse("#4A807A"), SKColor.Parse("#24494B"));
-        s.Rect(Backdrop.Left, 1500, Backdrop.Width, 800, 0, WoodShade, Palette.Ink.To(WoodShade, 0.4f), Palette.Ink);
-        for (var i = 0; i < 8; i++)
-            s.Line(Backdrop.Left, 1580 + i * i * 14, Backdrop.Right, 1580 + i * i * 14, 2 + i * 0.5f, SKColors.Black.Fade(0.22f));
+        // The dark under it, and the floor.
+        s.Rect(Backdrop.Left, 1496, Backdrop.Width, 270, 0, WoodShade.To(SKColors.Black, 0.85f), WoodShade.To(SKColors.Black, 0.3f));
+        for (var x = -60f; x < Backdrop.Right; x += 420)
+            s.Rect(x, 1496, 30, 290, 4, Brass.To(WoodShade, 0.75f), Brass.To(WoodShade, 0.35f));
+        s.Rect(Backdrop.Left, 1760, Backdrop.Width, 600, 0, Wood.To(WoodShade, 0.7f), Wood, Wood.To(Palette.Cream, 0.1f));
+        for (var x = -14; x <= 14; x++)
+            s.Line(540 + x * 96, 1760, 540 + x * 150, Backdrop.Bottom, 4, WoodShade.Fade(0.8f));
     });
 
     /// <summary>A brass pole and the straps, close to the eye.</summary>
@@ -121,75 +122,76 @@ internal static class TramArt
         s.Rect(1012, Backdrop.Top, 9, Backdrop.Height, Palette.Cream.Fade(0.75f), 4, 2);
     });
 
-    /// <summary>The driver's lever from close by, and the three grey hairs on it.</summary>
-    public static SKImage Lever() => PropArt.CloseView(24, Panelling, s =>
+    /// <summary>Its side at the stop, with the doors open and nobody in it.</summary>
+    public static SKImage Side() => Backdrop.Draw(26, s =>
     {
-        // Its plate, with a notch for every speed.
-        s.Oval(300, 590, 250, 190, WoodShade.To(SKColors.Black, 0.4f), 10);
-        s.Oval(300, 580, 240, 180, Brass.To(WoodShade, 0.45f));
-        s.Oval(300, 574, 226, 168, Brass.To(WoodShade, 0.2f));
-        for (var i = 0; i < 9; i++)
+        const float left = 300, right = 740, top = 330, step = 1540;
+        s.Cover(Palette.Night, Palette.Deep, Palette.Night);
+        s.Rect(Backdrop.Left, 1560, Backdrop.Width, 700, 0, Palette.Deep.To(Palette.Amber, 0.2f), Palette.Night,
+            Palette.Night.To(SKColors.Black, 0.3f));
+        s.Rect(Backdrop.Left, 1500, Backdrop.Width, 130, 30, BodyShade.To(SKColors.Black, 0.5f), SKColors.Black);
+        s.Rect(Backdrop.Left, 130, Backdrop.Width, 130, 40, BodyShade.To(Palette.Mist, 0.25f), BodyShade);
+        s.Rect(Backdrop.Left, 226, Backdrop.Width, 1300, 0, BodyShade, Body, Body.To(Palette.Ember, 0.25f), Body, BodyShade);
+        s.Rect(Backdrop.Left, 222, Backdrop.Width, 10, Brass.To(BodyShade, 0.3f));
+        s.Rect(Backdrop.Left, 1090, Backdrop.Width, 74, 0, Palette.Cream, Palette.Amber.To(Palette.Cream, 0.4f));
+        for (var x = Backdrop.Left; x < Backdrop.Right; x += 60)
+            s.Oval(x, 1054, 5, 5, BodyShade.Fade(0.7f));
+
+        // Windows, with the backs of the seats behind them.
+        foreach (var x in new[] { -190f, 820 })
         {
-            var (sin, cos) = MathF.SinCos(MathF.PI * (1.12f + i * 0.095f));
-            s.Line(300 + cos * 186, 574 + sin * 136, 300 + cos * 210, 574 + sin * 154, 7, WoodShade);
+            s.Rect(x - 16, 344, 432, 652, 46, Brass, Brass.To(WoodShade, 0.6f));
+            using var pane = Shapes.Box(x, 360, 400, 620, 34);
+            s.Fill(pane, 0, Palette.Cream.To(SKColors.White, 0.35f), Palette.Cream, Palette.Amber);
+            s.Canvas.Save();
+            s.Canvas.ClipPath(pane, SKClipOperation.Intersect, true);
+            foreach (var seat in new[] { 20f, 218 })
+                s.Rect(x + seat, 800, 166, 300, 34, SKColor.Parse("#3F7470"), SKColor.Parse("#2A5656"));
+            s.Rect(x, 420, 400, 10, Brass.To(WoodShade, 0.4f));
+            using var shine = Shapes.Polygon(new(x + 60, 360), new(x + 140, 360), new(x + 40, 980), new(x - 40, 980));
+            s.Fill(shine, SKColors.White.Fade(0.22f), 4);
+            for (var i = 0; i < 60; i++)
+                s.Oval(x + s.Between(6, 394), s.Between(370, 970), s.Between(1.5f, 4), s.Between(2, 6), SKColors.White.Fade(s.Between(0.2f, 0.6f)));
+            s.Canvas.Restore();
         }
 
-        var form = new Form(s, 1);
-        using (var arm = Taper.Line(t => 58 - 14 * t, new(300, 560), new(306, 440), new(290, 300)))
-            form.Fill(arm, Brass, WoodShade, 16, 5, 8);
-        using (var collar = Shapes.Box(252, 322, 84, 34, 12))
-            form.Fill(collar, Brass.To(Palette.Cream, 0.3f), WoodShade, 10, 4, 5);
-        using var knob = Shapes.Curve(true, new(290, 120), new(372, 150), new(402, 226), new(372, 300), new(292, 330), new(212, 300),
-            new(180, 226), new(210, 150));
-        form.Fill(knob, WoodShade.To(Wood, 0.35f), WoodShade.To(SKColors.Black, 0.5f), 44, 8, 22);
-        s.Oval(340, 178, 32, 18, Palette.Paper.Fade(0.5f), 9);
-        foreach (var hair in new SKPoint[][]
+        // The doorway, and the room behind it.
+        s.Rect(left - 26, top - 26, right - left + 52, step - top + 26, 30, Brass.To(BodyShade, 0.4f), BodyShade);
+        using (var doorway = Shapes.Box(left, top, right - left, step - top, 14))
         {
-            [new(196, 222), new(232, 198), new(276, 202), new(312, 184)], [new(236, 280), new(284, 262), new(326, 276), new(378, 254)],
-            [new(330, 136), new(354, 164), new(356, 200), new(384, 224)]
-        })
-        {
-            using var shadow = Taper.Line(t => 2 + 4 * MathF.Sin(t * MathF.PI), [.. hair.Select(point => point + new SKPoint(2, 6))]);
-            s.Fill(shadow, SKColors.Black.Fade(0.5f), 2);
-            using var strand = Taper.Line(t => 1 + 4.5f * MathF.Sin(t * MathF.PI), hair);
-            s.Fill(strand, Palette.Mist.To(SKColors.White, 0.6f));
+            s.Fill(doorway, 0, Palette.Cream.To(Wood, 0.25f), Wood.To(Palette.Cream, 0.5f), Wood.To(Palette.Amber, 0.25f), WoodShade.To(Wood, 0.6f));
+            s.Canvas.Save();
+            s.Canvas.ClipPath(doorway, SKClipOperation.Intersect, true);
+            s.Rect(left + 78, 520, 284, 430, 26, Brass, Brass.To(WoodShade, 0.4f));
+            s.Rect(left + 92, 534, 256, 402, 18, Palette.Night, Palette.Deep, Palette.Slate);
+            foreach (var (x, y, size) in new[] { (440f, 800f, 44f), (520, 850, 30), (610, 780, 54) })
+                s.Glow(x, y, size, Palette.Amber, 0.8f);
+            s.Rect(left, 1060, right - left, 160, 30, SKColor.Parse("#4A807A"), SKColor.Parse("#2F5A5C"));
+            s.Rect(left, 1200, right - left, 90, 20, SKColor.Parse("#4A807A"), SKColor.Parse("#24494B"));
+            s.Rect(left, 1290, right - left, 90, 0, WoodShade.To(SKColors.Black, 0.4f), WoodShade);
+            s.Rect(left, 1380, right - left, 170, 0, Wood.To(Palette.Amber, 0.35f), Wood);
+            s.Oval(520, 392, 66, 30, SKColors.White.To(Palette.Cream, 0.4f));
+            s.Glow(520, 400, 620, Palette.Cream, 0.9f);
+            s.Rect(600, top, 20, step - top, 8, Brass.To(SKColors.White, 0.4f), Brass);
+            s.Canvas.Restore();
         }
-    });
-
-    /// <summary>The bell over the driver's seat and the cord that rings it.</summary>
-    /// <param name="rings">Whether the bell swings. The cord never does: the bell rings by itself.</param>
-    public static SKImage Cord(bool rings) => PropArt.CloseView(25, Panelling, s =>
-    {
-        var form = new Form(s, 1);
-        s.Line(60, 116, 540, 116, 18, WoodShade);
-        s.Line(60, 111, 540, 111, 4, Palette.Cream.Fade(0.4f), 1);
-        s.Canvas.Save();
-        s.Canvas.RotateDegrees(rings ? 17 : 0, 200, 116);
-        s.Canvas.Translate(-10, 8);
-        s.Canvas.Scale(0.92f);
-        s.Line(230, 110, 230, 170, 16, Brass.To(WoodShade, 0.4f));
-        s.Oval(230, 330, 22, 24, WoodShade.To(Brass, 0.3f));
-        using (var bell = Shapes.Curve(true, new(230, 150), new(282, 168), new(306, 226), new(318, 284), new(344, 318), new(230, 332),
-            new(116, 318), new(142, 284), new(154, 226), new(178, 168)))
-            form.Fill(bell, Brass.To(Palette.Cream, 0.12f), WoodShade.To(Brass, 0.2f), 44, 8, 22);
-        s.Oval(270, 214, 12, 34, Palette.Paper.Fade(0.55f), 7);
-        s.Canvas.Restore();
-        for (var i = 0; rings && i < 6; i++)
+        // Both doors, folded back.
+        foreach (var (x, turn) in new[] { (left, 1), (right, -1) })
         {
-            using var sound = new SKPathBuilder();
-            var radius = 130 + i / 2 * 26;
-            sound.AddArc(new SKRect(212 - radius, 250 - radius, 212 + radius, 250 + radius), i % 2 == 0 ? -14 : 150, 44);
-            using var line = sound.Detach();
-            s.Stroke(line, 8 - i, Palette.Cream.Fade(0.9f - i * 0.11f), 1);
+            using var leaf = Shapes.Polygon(new(x, top), new(x + turn * 66, top + 22), new(x + turn * 66, step + 26), new(x, step));
+            new Form(s, turn).Fill(leaf, Body, BodyShade, 12, 4, 8);
+            using var glass = Shapes.Polygon(new(x + turn * 14, top + 44), new(x + turn * 52, top + 58), new(x + turn * 52, 1010),
+                new(x + turn * 14, 990));
+            s.Fill(glass, 0, Palette.Cream, Palette.Amber.To(Palette.Cream, 0.3f));
         }
+        s.Rect(left - 30, step - 4, right - left + 60, 40, 8, Brass.To(Palette.Cream, 0.4f), WoodShade);
+        s.Rect(330, 238, 380, 58, Palette.Ink, 12);
+        Letters(s, "LANTERN HILL", 520, 279, 36, Palette.Cream);
 
-        using var cord = Taper.Line(_ => 15, new(410, 112), new(410, 300), new(410, 396));
-        form.Fill(cord, SKColor.Parse("#C9573E"), BodyShade, 5, 2, 3);
-        for (var y = 126; y < 390; y += 17)
-            s.Line(404, y + 7, 416, y, 3, BodyShade.Fade(0.8f));
-        using var grip = Shapes.Curve(true, new(410, 380), new(436, 394), new(442, 436), new(430, 480), new(410, 490), new(390, 480),
-            new(378, 436), new(384, 394));
-        form.Fill(grip, Wood.To(Palette.Cream, 0.3f), WoodShade, 18, 5, 9);
+        // Its light on the wet stones.
+        using (var light = Shapes.Polygon(new(left, 1580), new(right, 1580), new(right + 260, Backdrop.Bottom), new(left - 260, Backdrop.Bottom)))
+            s.Fill(light, 26, Palette.Cream.Fade(0.8f), Palette.Amber.Fade(0.25f), Palette.Amber.Fade(0));
+        s.Glow(520, 900, 900, Palette.Amber, 0.35f);
     });
 
     /// <summary>A word in the middle of a sign, standing on <paramref name="y"/>.</summary>

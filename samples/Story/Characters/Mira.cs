@@ -56,6 +56,8 @@ internal static class Mira
             sheet => Hand.DrawRelaxed(new Form(sheet, 1), WristRight, -1, Skin, SkinShade), "relaxed");
         figure.Part("handRight", "handRight",
             sheet => Hand.DrawOpen(new Form(sheet, -1), WristRight, 1, Skin, SkinShade), "open");
+        figure.Part("handRight", "handRight",
+            sheet => Hand.DrawFist(new Form(sheet, -1), WristRight, 1, Skin, SkinShade), "fist");
         AddRightSleeve(figure, Uniform);
         figure.Part("scarfTail", "scarfMiddle", DrawScarfTail).In(Uniform).Hang(("chest", 500), ("scarfMiddle", 600), ("scarfEnd", 760));
         figure.Part("scarf", "chest", DrawScarf).In(Uniform);
@@ -65,6 +67,7 @@ internal static class Mira
         figure.Part("hair", "head", DrawHair).Hang(("head", 250), ("hairTips", 390));
         figure.Part("cap", "head", DrawCap).In(Uniform);
         Acting.AddTo(figure, side: 1, elbow: 22, fold: -146);
+        Acting.AddShowing(figure, "drive", "fist", elbow: 10, fold: -64);
         Acting.AddShowing(figure, "raise", "open", elbow: 22, fold: -146);
         Acting.Talk(Acting.AddShowing(figure, "swear", "open", elbow: 22, fold: -146));
         return figure;

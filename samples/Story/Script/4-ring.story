@@ -8,18 +8,24 @@ AddObject tram tram
 SetObjectVars tram driver=nobody
 PlayBGM music/last-tram.wav fadeTime=3
 MoveCameraXY y=-120 scale=1.12
-MoveCameraXY y=0 scale=1 time=4.5 easing=EaseInOutQuad
+MoveCameraXY y=0 scale=1 time=3.5 easing=EaseInOutQuad
 +1.6
 > Half past one, the next night. The rain had come back. It seemed to like it here.
 | Следующая ночь, половина второго. Дождь вернулся. Видно, ему тут понравилось.
 | 次の夜、一時半。雨が戻ってきていた。この港が気に入ったらしい。
+Blend time=0.6
+Clear
+AddObject side side
+MoveCameraXY
++0.6
 > The tram was there before you. Lights on, doors open, nobody in it.
 | Трамвай пришёл раньше тебя. Свет горит, двери открыты, внутри никого.
 | 電車のほうが先に来ていた。灯りはついて、扉は開いて、中には誰もいない。
 AddObject mira mira
-MoveObjectXY mira x=710
+FlipObject mira
+MoveObjectXY mira x=800 y=30 scale=0.95
 SetObjectVars mira expression=surprised
-ObjectTransition mira type=WipeRight time=0.7
+ObjectTransition mira type=PopRight time=0.7
 AnimateObject mira idle
 +0.7
 Mira: <variable player/>! Good. Then it isn’t only me who sees her. I left her at the depot. With the brake on.
@@ -34,6 +40,7 @@ Mira: <variable player/>! Good. Then it isn’t only me who sees her. I left her
 
 == brake
 SetObjectVars mira expression=neutral
+MoveCameraXY x=240 y=30 scale=1.9
 Mira: I forget umbrellas. I forget birthdays. I once forgot a wedding. I do not forget brakes.
 | Мира: Я забываю зонты. Забываю дни рождения. Однажды забыла про свадьбу. Про тормоз я не забываю.
 | ミラ: 傘は忘れます。誕生日も忘れます。結婚式を忘れたこともあります。でも、ブレーキは忘れません。
@@ -41,30 +48,24 @@ Jump seat
 
 == morning after stop
 SetObjectVars mira expression=sad
+MoveCameraXY x=200 y=60 scale=1.4
+AnimateObject mira tell
 Mira: I’ve been asking myself all day. I make a terrible witness. I was up on the hill, singing.
 | Мира: Весь день себя допрашиваю. Свидетель из меня никудышный: я стояла на холме и пела.
 | ミラ: 一日じゅう自分にきいてました。でも証人としては失格です。丘の上で歌ってましたから。
 Jump seat
 
 == seat after stop
-ObjectTransition mira type=PopRight outTransition=true time=0.6
-+0.6
 WaterDrop time=1.4
 Clear
-AddObject inside inside
-AddObject mira mira
-MoveObjectXY mira x=450
-SetObjectVars mira expression=neutral
-AnimateObject mira idle
-+1.5
+AddObject cab cab
+SetObjectVars cab lever=off bell=still
+MoveCameraXY x=280 y=-400 scale=1.7
++1.4
 > The driver’s seat was warm. Not heater-warm. Somebody-warm.
 | Сиденье водителя было тёплым. Не от печки. От кого-то.
 | 運転席はあたたかかった。ヒーターのぬくもりではない。誰かのぬくもりだ。
-MoveObjectXY mira x=270 time=0.7 easing=EaseInOutQuad
-AddObject lever lever
-ObjectTransition lever type=PopRight time=0.7
-SetObjectVars mira expression=surprised
-+0.7
+MoveCameraXY x=160 y=-120 scale=2.6
 Mira: And look, on the lever. Three grey hairs. Not mine. I keep count.
 | Мира: И вот, на рукоятке. Три седых волоска. Не мои. Мои на учёте.
 | ミラ: それに、レバーのここ。灰色の毛が三本。わたしのじゃありません。数えてますから。
@@ -76,10 +77,13 @@ Mira: And look, on the lever. Three grey hairs. Not mine. I keep count.
 | 座席の下をのぞく。
 
 == ask
-RemoveObject lever
-AddObject cord cord
-ObjectTransition cord type=Fade time=0.5
+MoveCameraXY
+AddObject mira mira
+MoveObjectXY mira x=230 y=318 scale=0.9
 SetObjectVars mira expression=smile
+ObjectTransition mira type=PopLeft time=0.7
+AnimateObject mira idle
++0.7
 Mira: People do. One ring means yes. No ring means it’s none of your business.
 | Мира: Многие спрашивают. Один звонок — «да». Тишина — «не ваше дело».
 | ミラ: きく人、多いんですよ。ベルが一回なら「はい」。鳴らなければ「よけいなお世話」。
@@ -91,6 +95,7 @@ Mira: People do. One ring means yes. No ring means it’s none of your business.
 | 誰かが運転してたの？
 
 == self after ask
+MoveCameraXY x=290 y=570 scale=2
 > The tram said nothing, in a way that made you wish you hadn’t asked.
 | Трамвай промолчал. Так, что за вопрос стало неловко.
 | 電車は黙っていた。きいたほうが恥ずかしくなるような黙り方だった。
@@ -102,48 +107,62 @@ Mira: People do. One ring means yes. No ring means it’s none of your business.
 | そっとしておく。
 
 == somebody after ask
+MoveCameraXY x=290 y=570 scale=2
 PlaySFX sounds/ring.wav
-SetObjectVars cord bell=rings
+SetObjectVars cab bell=rings
 +0.8
 > One ring.
 | Один звонок.
 | ベルが、一回。
-SetObjectVars cord bell=still
+SetObjectVars cab bell=still
 SetObjectVars mira expression=surprised
+MoveCameraXY x=-115 y=260 scale=1.4
+AnimateObject mira up
 Mira: Somebody! Well. That rules out nobody.
 | Мира: Кто-то! Что ж. «Никто» отпадает.
 | ミラ: 誰か、ですって！　これで「誰でもない」は消えましたね。
 
-== bench after seat
-RemoveObject lever
+== bench
+Blend time=0.6
+Clear
+AddObject inside inside
 AddObject basket basket
-ObjectTransition basket type=PopBottom time=0.7
+MoveObjectXY basket x=540 y=140
+MoveCameraXY y=-700 scale=2
 PlaySFX sounds/rattle.wav
-+0.7
++0.6
 > Under the bench stood a basket. It was empty, except for a dent in the blanket.
 | Под скамьёй стояла корзинка. Пустая, если не считать вмятины на пледе.
 | 座席の下に、かごがひとつ。中は空だった。毛布の、まるいくぼみのほかは。
+MoveCameraXY
+AddObject mira mira
+MoveObjectXY mira x=300
+MoveObjectXY basket x=740 y=500 scale=1.2
 SetObjectVars mira expression=surprised
+AnimateObject mira down
 Mira: My picnic basket! I’ve accused the whole depot of taking that. In alphabetical order.
 | Мира: Моя корзинка для пикника! Я обвинила в краже всё депо. По алфавиту.
 | ミラ: わたしのピクニックかご！　車庫の全員を疑ったんですよ。五十音順に。
-ObjectTransition basket type=Fade outTransition=true time=0.4
-AddObject lever lever
-ObjectTransition lever type=Fade time=0.5
+Blend time=0.6
+Clear
+AddObject cab cab
+SetObjectVars cab lever=off bell=still
+AddObject mira mira
+MoveObjectXY mira x=230 y=318 scale=0.9
 SetObjectVars mira expression=neutral
-+0.4
+AnimateObject mira drive
++0.6
 Mira: Right. An experiment. I’m going to let go of the lever.
 | Мира: Так. Ставим опыт. Сейчас я отпущу рукоятку.
 | ミラ: では、実験です。レバーから手をはなします。
-ObjectTransition lever type=Fade outTransition=true time=0.4
-MoveObjectXY mira x=450 time=0.7 easing=EaseInOutQuad
-AnimateObject mira wave
+AnimateObject mira raise
 > She held up her hand, so that nobody could say later that it had been her.
 | Она подняла руку, чтобы потом никто не подумал на неё.
 | あとで疑われないように、ミラは手を上げてみせた。
-AnimateObject mira idle
 PlayAmbient ambience/tram-ride.wav fadeTime=1.5
 PlaySFX sounds/rattle.wav
+SetObjectVars cab lever=on drives=yes
+SetObjectVars mira expression=surprised
 ShakeCamera layers=near amountX=9 amountY=5 time=0.6
 +0.6
 > The tram thought it over. Then it closed its doors and set off.
@@ -161,6 +180,7 @@ Expression greeting="You can let go now, it’s a floor. "
 | greeting="Держаться уже не надо, это пол. "
 | greeting="もう、つかまってなくていいよ。床だから。"
 SetObjectVars mira expression=sad
+AnimateObject mira swear
 Mira: Very sensible. I’d hold on as well, but then it would be me driving.
 | Мира: Разумно. Я бы тоже схватилась, но тогда выйдет, что веду я.
 | ミラ: 賢明です。わたしもつかまりたいんですけど、それだと運転したことになるので。
@@ -171,30 +191,40 @@ Expression greeting="You can put your hands down now. "
 | greeting="Руки можно опустить. "
 | greeting="もう手は下ろしていいよ。"
 SetObjectVars mira expression=smile
+AnimateObject mira swear
 Mira: Thank you. That makes two witnesses and no driver.
 | Мира: Спасибо. Итого два свидетеля и ни одного водителя.
 | ミラ: ありがとうございます。これで証人がふたり、運転手はゼロです。
+Jump bend
 
-== bend after bench
+== bend
+Blend time=0.8
+Clear
+AddObject inside inside
+AddObject mira mira
+MoveObjectXY mira x=330 y=330 scale=0.7
 SetObjectVars mira expression=neutral
-MoveCameraXY y=120 scale=1.12 time=5 easing=EaseInOutQuad
-+1.2
+AnimateObject mira raise
+MoveCameraXY
++0.8
 > Nobody spoke until the third bend. There wasn’t a driver to speak to.
 | До третьего поворота все молчали. Да и табличка велит не отвлекать водителя.
 | 三つ目のカーブまで、誰も口をきかなかった。運転手には話しかけないのが決まりだ。
 PlaySFX sounds/ring.wav
-MoveObjectXY mira x=270 time=0.7 easing=EaseInOutQuad
-AddObject cord cord
-SetObjectVars cord bell=rings
-ObjectTransition cord type=Fade time=0.3
-+1
+Clear
+AddObject cab cab
+SetObjectVars cab lever=on bell=rings drives=yes
+MoveCameraXY x=290 y=570 scale=2
++0.6
 > Then the bell rang, once. The cord hung perfectly still.
 | Тут прозвенел звонок. Один раз. Шнур висел неподвижно.
 | そのとき、ベルが鳴った。一回だけ。ひもは、ぴくりとも動いていない。
-SetObjectVars cord bell=still
+SetObjectVars cab bell=still
+AddObject mira mira
+MoveObjectXY mira x=230 y=318 scale=0.9
 SetObjectVars mira expression=surprised
-MoveCameraXY y=-100 scale=1.12 time=1.2 easing=EaseInOutQuad
-+0.6
+AnimateObject mira up
+MoveCameraXY x=-115 y=260 scale=1.4
 Mira: One ring means yes. <size=42>Who asked?</size>
 | Мира: Один звонок — это «да». <size=42>А кто спрашивал?</size>
 | ミラ: 一回は「はい」です。<size=42>……誰が、何をきいたの？</size>
