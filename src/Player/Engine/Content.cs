@@ -19,9 +19,11 @@ public sealed class Content : IModule
     private bool _textShown;
     private bool _textBoxVisible;
     private bool _readyShown;
-    private bool _choiceShown;
     private bool _talks;
     private int _openPopups;
+
+    /// <summary>The options that wait for an answer, in their order on the screen.</summary>
+    private readonly List<Commands.Choice> _question = [];
 
     /// <summary>Where the next tap leads.</summary>
     private string? _waitNextID;
@@ -64,7 +66,7 @@ public sealed class Content : IModule
     /// <summary>Whether any tap leads on from a page that has played out. Some pages wait for a tap on an object in the scene.</summary>
     public bool GoesOnWithTap => _talks || _waitNextID is { Length: > 0 };
 
-    public bool IsBusy => _choiceShown || _openPopups > 0 || _deferredJumpID is not null;
+    public bool IsBusy => _question.Count > 0 && !_talks || _openPopups > 0 || _deferredJumpID is not null;
 
     /// <summary>Hides the text box, so that the reader can look at the scene, until the next tap.</summary>
     public void Pause()
@@ -110,13 +112,9 @@ public sealed class Content : IModule
         if (View is null || effect is null)
             return false;
 
-        // After a talk, the character keeps the last expression. A jump or a resumed story has to set it again.
-        if (command is Commands.AIChat talk)
-            animator.AddEvent(null, talk.startTime, _ =>
-            {
-                if (_engine.Notes[talk] is { Length: > 0 } emotion)
-                    SetExpression?.Invoke(talk.objectID, emotion);
-            });
+        // What a jump or a resumed story passes doesn't happen again, but what it has left must be there.
+        if (command is Commands.Choice or Commands.AIChat)
+            animator.AddEvent(null, command.startTime, _ => Recall(command));
 
         var kind = command is InputCommand ? EventKind.Happens : EventKind.Sets;
         animator.AddEvent(command.id, command.startTime, _ => effect(), (command as Commands.Choice)?.condition, kind);
@@ -133,15 +131,15 @@ public sealed class Content : IModule
         _currentText = null;
         _shownLine = default;
         _talks = false;
+        EndQuestion();
         BeginPage();
     }
 
     public void BeginPage()
     {
         _waitNextID = null;
-        if (_choiceShown)
-            View?.ClearQuestions();
-        _choiceShown = false;
+        if (_question.Exists(choice => _engine.Notes[choice] is null))
+            EndQuestion();
         if (_openPopups > 0)
             View?.CloseModals();
         _openPopups = 0;
@@ -209,7 +207,7 @@ public sealed class Content : IModule
             SetPaused(false);
             return false;
         }
-        if (!_engine.IsPlaying || _choiceShown || _openPopups > 0)
+        if (!_engine.IsPlaying || IsBusy)
             return false;
 
         var skipped = _engine.SkipToEnd();
@@ -257,9 +255,21 @@ public sealed class Content : IModule
 
     private void Offer(Commands.Choice choice)
     {
+        if (_question.Contains(choice))
+            return;
         _auto.Interrupt();
-        _choiceShown = true;
+        _question.Add(choice);
+        Show(choice);
+    }
+
+    private void Show(Commands.Choice choice) =>
         View?.AddQuestion(_engine.InsertVariables(choice.text), choice.purchaseID, choice.label, () => Take(choice));
+
+    private void EndQuestion()
+    {
+        if (_question.Count > 0)
+            View?.ClearQuestions();
+        _question.Clear();
     }
 
     private void Take(Commands.Choice choice)
@@ -291,11 +301,13 @@ public sealed class Content : IModule
         GoOn(nextID);
     }
 
+    /// <summary>Goes on after a dialog or a talk. A question that stands under it still waits for its answer.</summary>
     private void GoOn(string? nextID)
     {
+        _question.ForEach(choice => _engine.Notes.Add(choice));
         if (_engine.IsPlaying && !string.IsNullOrEmpty(nextID))
-            _engine.Jump(nextID);
-        if (!_choiceShown)
+            _engine.Jump(nextID, keepsQuestion: true);
+        if (_question.Count == 0)
             _auto.Resume();
     }
 
@@ -332,6 +344,8 @@ public sealed class Content : IModule
 
         _auto.Interrupt();
         _talks = true;
+        if (_question.Count > 0)
+            View?.ClearQuestions();
         _ = int.TryParse(_engine.EvaluateValue(chat.affection), NumberStyles.Integer, CultureInfo.InvariantCulture, out var affection);
         var request = new AIChatRequest(chat.id, chat.text, chat.profile, affection, chat.name);
         if (chat is Commands.AIYesNoChat question)
@@ -358,6 +372,17 @@ public sealed class Content : IModule
         _talks = false;
         // The chat has shown the text box. The next update hides it if the story has no line to show.
         _textBoxVisible = true;
+        _question.ForEach(Show);
         GoOn(after);
+    }
+
+    private void Recall(Command command)
+    {
+        if (_engine.Notes[command] is not { } note)
+            return;
+        if (command is Commands.Choice choice)
+            Offer(choice);
+        else if (command is Commands.AIChat { objectID: var partner } && note != "")
+            SetExpression?.Invoke(partner, note);
     }
 }

@@ -207,9 +207,10 @@ public sealed class Engine
     /// Moves the story to another step, or to a command of the present one, and tells the application. False when there is no such place,
     /// and while a step is being prepared.
     /// </summary>
-    public bool Jump(string? id, bool play = true)
+    /// <param name="keepsQuestion">Whether the options on the screen still wait for an answer on the next page.</param>
+    public bool Jump(string? id, bool play = true, bool keepsQuestion = false)
     {
-        if (IsPreparing || !LeavePage(id, Tell))
+        if (IsPreparing || !LeavePage(id, Tell, keepsQuestion))
             return false;
         Follow(id, play);
         return true;
@@ -265,7 +266,7 @@ public sealed class Engine
     /// but not if its whole step is left; the notes begin a new page; the application hears of the place, which it may save at this very
     /// moment. False when there is no such place, or when the application refuses: the reader stays.
     /// </summary>
-    internal bool LeavePage(string? id, Func<string, bool> report)
+    internal bool LeavePage(string? id, Func<string, bool> report, bool keepsQuestion = false)
     {
         var step = FindStep(id);
         if (step < 0 && !_animator.HasEvent(id))
@@ -280,6 +281,8 @@ public sealed class Engine
         else
         {
             _animator.Leave(id);
+            if (!keepsQuestion)
+                Notes.EndQuestion();
             Notes.BeginPage(_animator.WillReach(id) ? _animator.Now : null);
         }
 

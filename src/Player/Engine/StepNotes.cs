@@ -57,6 +57,13 @@ internal sealed class StepNotes(StoryVariables variables)
         Since = int.TryParse(known[""].FirstOrDefault(), CultureInfo.InvariantCulture, out var since) ? since : null;
     }
 
+    /// <summary>Forgets which options are still open. To be called before a page begins.</summary>
+    public void EndQuestion()
+    {
+        foreach (var choice in _notes.Keys.OfType<Commands.Choice>().ToArray())
+            _notes.Remove(choice);
+    }
+
     /// <summary>Begins a page of the same step.</summary>
     public void BeginPage(int? since)
     {

@@ -158,6 +158,26 @@ public class ContentTests
     }
 
     [Fact]
+    public void AQuestionUnderADialogWaitsForItsAnswer()
+    {
+        foreach (var dialog in new Command[] { new Popup(), new PopupYesNo { nextYesID = "on" }, new Banner { image = "missing" }, new AIChat() })
+        {
+            var reader = Read(new Choice { text = "Go", nextID = "second" }, dialog, new Text { id = "on", text = "Well?" }).Start();
+            if (reader.Popups.Count > 0)
+                reader.Answer();
+            if (reader.Chat is not null)
+            {
+                // A talk needs the text box and the taps.
+                Assert.Empty(reader.Questions);
+                Assert.False(reader.Content.IsBusy);
+                reader.Talk(yes: true);
+            }
+            Assert.Equal("Well?", reader.Line);
+            Assert.Equal("Second", reader.Choose("Go").Line);
+        }
+    }
+
+    [Fact]
     public void AChallengeWaitsWhileTheStoryIsPaused()
     {
         var reader = Read(

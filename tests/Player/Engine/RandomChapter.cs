@@ -24,6 +24,9 @@ internal sealed class RandomChapter
     private readonly Random _random;
     private readonly List<Command> _commands = [];
     private readonly List<string> _pages = [];
+
+    /// <summary>Only an earlier question leads on from these.</summary>
+    private readonly HashSet<Command> _deadEnds = [];
     private readonly List<Action> _targets = [];
     private float _now, _sectionEnd;
 
@@ -111,13 +114,18 @@ internal sealed class RandomChapter
     /// <summary>What the page leads to.</summary>
     private void End(int step, bool last)
     {
-        switch (last ? 0 : _random.Next(1, 11))
+        // A question may stand under a dialog or a talk, and then only its answer leads on.
+        var end = last ? 0 : _random.Next(1, 11);
+        var asks = end is 1 or 2 or 3 && One(2);
+        if (asks)
+            Ask(step);
+        switch (end)
         {
             case 0:
                 Add(step, new ChapterEnd());
                 break;
             case 1:
-                Add(step, new Popup());
+                Add(step, One(3) ? new Banner { image = "missing" } : new Popup());
                 break;
             case 2:
                 Add(step, Lead(new PopupYesNo(), (question, yes, no) => (question.nextYesID, question.nextNoID) = (yes, no)));
@@ -142,13 +150,7 @@ internal sealed class RandomChapter
                 Add(step, One(2) ? new WaitInput() : Lead(new WaitInput(), (wait, target, _) => wait.nextID = target));
                 break;
             case 8 or 9:
-                for (var options = _random.Next(1, 4); options > 0; options--)
-                {
-                    // One of them can be taken in any case.
-                    var condition = options > 1 && One(3) ? Condition() : null;
-                    var option = new Choice { text = $"Option {_commands.Count}", condition = condition };
-                    Add(step, Lead(option, (choice, target, _) => choice.nextID = target));
-                }
+                Ask(step);
                 if (One(2))
                 {
                     // The story doesn't wait for an answer here, and an answer may lead to what comes anyway.
@@ -162,6 +164,22 @@ internal sealed class RandomChapter
             default:
                 Add(step, Lead(new WaitInput(), (wait, target, _) => wait.nextID = target));
                 break;
+        }
+        if (asks)
+        {
+            Add(step, new WaitInput());
+            _deadEnds.Add(_commands[^1]);
+        }
+    }
+
+    private void Ask(int step)
+    {
+        for (var options = _random.Next(1, 4); options > 0; options--)
+        {
+            // One of them can be taken in any case.
+            var condition = options > 1 && One(3) ? Condition() : null;
+            var option = new Choice { text = $"Option {_commands.Count}", condition = condition };
+            Add(step, Lead(option, (choice, target, _) => choice.nextID = target));
         }
     }
 
@@ -177,8 +195,8 @@ internal sealed class RandomChapter
     {
         0 => $"{_random.Next(Steps)}",
         1 => Any(_pages),
-        2 => Any(_commands).id!,
-        3 => _commands[Math.Min(_commands.IndexOf(from) + 2, _commands.Count - 1)].id!,
+        2 => Any(_commands.Except(_deadEnds).ToList()).id!,
+        3 => _commands.Except(_deadEnds).Skip(_commands.IndexOf(from) + 2).FirstOrDefault(_commands[^1]).id!,
         _ => _pages.Find(page => _commands.FindIndex(command => command.id == page) > _commands.IndexOf(from)) ?? $"{Steps - 1}",
     };
 
