@@ -14,6 +14,10 @@ public sealed class Content : IModule
 
     private readonly Engine _engine;
     private readonly AutoMode _auto;
+
+    /// <summary>The options that wait for an answer, in their order on the screen.</summary>
+    private readonly List<Commands.Choice> _question = [];
+
     private bool _typingEnabled = true;
     private bool _paused;
     private bool _textShown;
@@ -21,9 +25,6 @@ public sealed class Content : IModule
     private bool _readyShown;
     private bool _talks;
     private int _openPopups;
-
-    /// <summary>The options that wait for an answer, in their order on the screen.</summary>
-    private readonly List<Commands.Choice> _question = [];
 
     /// <summary>Where the next tap leads.</summary>
     private string? _waitNextID;
@@ -61,7 +62,7 @@ public sealed class Content : IModule
     /// <summary>The names of all who speak in this chapter.</summary>
     public IEnumerable<string> Speakers => _engine.Script
         .Select(command => command is Commands.Text text ? text.speaker : (command as Commands.Content)?.speaker)
-        .Distinct().Select(_engine.InsertVariables).OfType<string>().Where(name => name != "");
+        .Distinct().Select(Fill).OfType<string>().Where(name => name != "");
 
     /// <summary>Whether any tap leads on from a page that has played out. Some pages wait for a tap on an object in the scene.</summary>
     public bool GoesOnWithTap => _talks || _waitNextID is { Length: > 0 };
@@ -99,9 +100,9 @@ public sealed class Content : IModule
             Commands.HideText => () => _textShown = false,
             Commands.WaitInput wait => () => _waitNextID = wait.nextID,
             Commands.Choice choice => () => Offer(choice),
-            Commands.Popup popup => () => Open(view => view.ShowPopup(popup.title, popup.text, () => Close(after))),
+            Commands.Popup popup => () => Open(view => view.ShowPopup(Fill(popup.title), Fill(popup.text), () => Close(after))),
             Commands.PopupYesNo popup => () => Open(view =>
-                view.ShowYesNoModal(popup.title, popup.text, () => Close(popup.nextYesID), () => Close(popup.nextNoID))),
+                view.ShowYesNoModal(Fill(popup.title), Fill(popup.text), () => Close(popup.nextYesID), () => Close(popup.nextNoID))),
             Commands.Banner banner => () => Show(banner, resources.Get<Texture>(banner.image ?? ""), after),
             Commands.ChapterEnd => () => Leave(listener => _engine.LeaveLastPage(() => listener.OnChapterEnd(command.id))),
             Commands.JumpToChapter jump => () => Leave(listener => listener.OnJumpToChapter(jump.id, jump.chapterId)),
@@ -250,8 +251,9 @@ public sealed class Content : IModule
             View?.CompleteTyping();
     }
 
-    private (string? Speaker, string? Text) Fill(Commands.Text text) =>
-        (_engine.InsertVariables(text.speaker), _engine.InsertVariables(text.text));
+    private (string? Speaker, string? Text) Fill(Commands.Text text) => (Fill(text.speaker), Fill(text.text));
+
+    private string? Fill(string? text) => _engine.InsertVariables(text);
 
     private void Offer(Commands.Choice choice)
     {
@@ -263,7 +265,7 @@ public sealed class Content : IModule
     }
 
     private void Show(Commands.Choice choice) =>
-        View?.AddQuestion(_engine.InsertVariables(choice.text), choice.purchaseID, choice.label, () => Take(choice));
+        View?.AddQuestion(Fill(choice.text), choice.purchaseID, choice.label, () => Take(choice));
 
     private void EndQuestion()
     {
@@ -347,7 +349,7 @@ public sealed class Content : IModule
         if (_question.Count > 0)
             View?.ClearQuestions();
         _ = int.TryParse(_engine.EvaluateValue(chat.affection), NumberStyles.Integer, CultureInfo.InvariantCulture, out var affection);
-        var request = new AIChatRequest(chat.id, chat.text, chat.profile, affection, chat.name);
+        var request = new AIChatRequest(chat.id, Fill(chat.text), chat.profile, affection, Fill(chat.name));
         if (chat is Commands.AIYesNoChat question)
             Listener.StartAIYesNoChat(request, ShowEmotion, yes => Answer(question.response, yes, after));
         else

@@ -118,6 +118,15 @@ public class ContentTests
     }
 
     [Fact]
+    public void DialogsAndTalksKnowTheReadersName()
+    {
+        const string Name = "<variable name/>";
+        foreach (var dialog in new Command[]
+            { new Popup { title = Name, text = Name }, new PopupYesNo { title = Name, text = Name }, new AIChat { name = Name, text = Name } })
+            Assert.Equal("Bo: Bo", Read(dialog).Start(variables: new() { ["name"] = "Bo" }).Heard);
+    }
+
+    [Fact]
     public void ARefusedOrUselessChoiceStays()
     {
         var reader = Read(new Choice { text = "Go", nextID = "second" }, new Choice { text = "Nowhere" });

@@ -33,6 +33,10 @@ internal sealed class Reader : IContentView, IFlowListener
 
     public List<(string? Text, Action Take)> Questions { get; } = [];
     public List<Action<bool>> Popups { get; } = [];
+
+    /// <summary>What the last dialog or talk said.</summary>
+    public string? Heard { get; private set; }
+
     public Action<bool>? Chat { get; private set; }
     private Action<string>? _showEmotion;
 
@@ -139,8 +143,9 @@ internal sealed class Reader : IContentView, IFlowListener
     void IContentView.ClearQuestions() => Questions.Clear();
     void IContentView.AddQuestion(string? text, string? purchaseID, string? label, Action onChoice) => Questions.Add((text, onChoice));
     void IContentView.CloseModals() => Popups.Clear();
-    void IContentView.ShowPopup(string? title, string? text, Action onClose) => Popups.Add(_ => onClose());
-    void IContentView.ShowYesNoModal(string? title, string? text, Action onYes, Action onNo) => Popups.Add(yes => (yes ? onYes : onNo)());
+    void IContentView.ShowPopup(string? title, string? text, Action onClose) => Open($"{title}: {text}", _ => onClose());
+    void IContentView.ShowYesNoModal(string? title, string? text, Action onYes, Action onNo) =>
+        Open($"{title}: {text}", yes => (yes ? onYes : onNo)());
     void IContentView.ShowBannerModal(Texture texture, Action onOK, Action onCancel) => Popups.Add(ok => (ok ? onOK : onCancel)());
 
     void IFlowListener.OnInput(string nextCommandId) => Keep(nextCommandId);
@@ -165,13 +170,19 @@ internal sealed class Reader : IContentView, IFlowListener
     void IFlowListener.StartAIChat(AIChatRequest chat, Action<string> onEmotion, Action onDone)
     {
         Reports.Add($"chat {chat.Affection}");
-        (Chat, _showEmotion) = (_ => onDone(), onEmotion);
+        (Chat, _showEmotion, Heard) = (_ => onDone(), onEmotion, $"{chat.Name}: {chat.Text}");
     }
 
     void IFlowListener.StartAIYesNoChat(AIChatRequest chat, Action<string> onEmotion, Action<bool> onResult)
     {
         Reports.Add($"question {chat.Affection}");
         (Chat, _showEmotion) = (onResult, onEmotion);
+    }
+
+    private void Open(string words, Action<bool> answered)
+    {
+        Heard = words;
+        Popups.Add(answered);
     }
 
     private void Keep(string position) => Save = (position, new(Engine.Variables));

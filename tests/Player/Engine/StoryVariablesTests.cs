@@ -67,6 +67,7 @@ public class StoryVariablesTests
     [InlineData("word--", "word", "-1")]
     [InlineData("product++", "product", "2")]
     [InlineData("name = \"Bo\"", "name", "Bo")]
+    [InlineData("x=7", "x", "7")]
     [InlineData("x = x + score", "x", "17")]
     [InlineData("x += 1", "x +", "1")]
     [InlineData("= 5", "", null)]
