@@ -66,7 +66,7 @@ internal sealed class Evening : IDisposable
         using (var application = typeof(Evening).Assembly.GetManifestResourceStream("application.txt")!)
         using (var file = File.Create(Path.Combine(texts, "application.txt")))
             application.CopyTo(file);
-        File.WriteAllText(Path.Combine(texts, "texts.txt"), "TOMO_CHAT_1 | Hm. | Хм. | ふむ。\nTOMO_CHAT_2 | Well. | Ну. | まあ。");
+        File.WriteAllText(Path.Combine(texts, "texts.txt"), "TOMO_CHAT_1 | Hm. | Хм. | ふむ。\nTOMO_CHAT_2 | Well. Good night, [MC]. | Ну. | まあ。");
         using (var picture = _surface.Snapshot())
             SafeFile.Write(Path.Combine(Folder("content"), Picture), picture.Encode().ToArray());
         var languages = Languages.All.Select((language, place) => Serve(language, place, Languages.Texts(texts, place)));
