@@ -18,6 +18,7 @@ public sealed class VideoNode : DrawnNode
     {
         _video = new NativeVideoPlayer(videos);
         _description = description;
+        _material.Color = new SKColorF(description.r, description.g, description.b, description.a);
         BlendFactors.Set(_material, BlendFactors.SourceAlpha, BlendFactors.OneMinusSourceAlpha, BlendFactors.Add);
         if (description.separateAlpha == SeparateAlpha.Interleaved)
             return;
@@ -65,7 +66,6 @@ public sealed class VideoNode : DrawnNode
         return accepted;
     }
 
-    /// <summary>Tint and depth start from the description again, whatever the scene has set meanwhile.</summary>
     private void Show()
     {
         if (_video.Width == 0 || _video.Height == 0 || Object.Destroyed)
@@ -88,9 +88,8 @@ public sealed class VideoNode : DrawnNode
         var bottom = _video.Height % 16 == 0 ? 0 : 1.5f / _video.Height;
 
         _material.MainTexture = _video.Texture;
-        _material.Color = new SKColorF(_description.r, _description.g, _description.b, _description.a);
         Object.Drawable = new MeshDrawable(QuadMeshBuilder.CreateQuad(w, h, Vector2.Zero, new(0, bottom), new(right, 1)), _material);
-        Object.Position = new Vector3(x, y, 0);
+        Object.Position = new Vector3(x, y, Object.Position.Z);
     }
 
     public sealed class Description : NodeDescription

@@ -80,13 +80,14 @@ public sealed class VideoNodeTests : IDisposable
         var film = Place(new VideoNode.Description { path = "film", layer = "stage", x = 48, y = 10, h = 40, g = 0.5f });
         Assert.Null(film.GetBounds());
         Assert.False(film.HitTest(Vector2.Zero));
-        film.SetColor("stage", new SKColorF(0, 0, 0), 1);
-        film.SetDepth(3);
+        film.SetColor("stage", new SKColorF(0.5f, 1, 1), 1);
+        film.SetDepth(-3);
 
-        // What was set before the film came is forgotten.
+        // What was set before the film came counts from its first picture.
         Until(() => film.GetBounds() is not null);
         Assert.Equal(new Vector2(40, 40) * (2 * Scene2D.ViewHalfHeight / Height), film.GetBounds()!.Value.Size);
-        Assert.True(Film.Alike(At(30, 12), new SKColor(255, 127, 255)));
+        Assert.True(Film.Alike(At(30, 12), new SKColor(127, 127, 255)));
+        Assert.Equal(-3, ((DrawnNode)film).Object.Position.Z);
         Assert.Equal(SKColors.Black, At(26, 12));
 
         film.SetColor("elsewhere", new SKColorF(0, 0, 0), 1);
