@@ -5,6 +5,9 @@ public sealed class AnimationPlayer
 {
     private readonly SortedList<int, Playback> _tracks = [];
 
+    /// <summary>What played when everything was stopped, for its pose is still seen.</summary>
+    private Playback[] _stopped = [];
+
     /// <summary>What plays on each busy track, lowest first.</summary>
     public IList<Playback> Current => _tracks.Values;
 
@@ -16,8 +19,34 @@ public sealed class AnimationPlayer
         return _tracks[track] = new Playback(animation, track, playTimes, _tracks.GetValueOrDefault(track));
     }
 
-    /// <summary>Stops everything; the last pose stays.</summary>
-    public void Clear() => _tracks.Clear();
+    /// <summary>Stops everything in the pose that it has reached. What fades in is all there at once, so that this pose can be found again.</summary>
+    public void Stop(Skeleton skeleton)
+    {
+        if (_tracks.Count == 0)
+            return;
+        _stopped = [.. _tracks.Values];
+        Array.ForEach(_stopped, playback => playback.MixDuration = 0);
+        Apply(skeleton);
+        _tracks.Clear();
+    }
+
+    /// <summary>All that decides about the pose: what plays, or what has been stopped.</summary>
+    public List<Motion> Motions => _tracks.Count > 0
+        ? [.. _tracks.Values.Select(playback => playback.Describe(playback.TimeScale))]
+        : [.. _stopped.Select(playback => playback.Describe(speed: 0))];
+
+    /// <summary>Goes on with motions of another time, in place of all that plays.</summary>
+    public void Resume(IEnumerable<Motion> motions, SkeletonData data)
+    {
+        _tracks.Clear();
+        foreach (var motion in motions)
+        {
+            if (data.FindAnimation(motion.Animation) is not { } animation)
+                continue;
+            var playback = Start(motion.Track, animation, motion.PlayTimes);
+            (playback.TimeScale, playback.Time) = (motion.Speed, motion.Time);
+        }
+    }
 
     public void Advance(float seconds)
     {

@@ -38,6 +38,12 @@ public sealed class Playback
     /// <summary>The playback that it replaces, until that has faded out.</summary>
     internal Playback? Before { get; private set; }
 
+    internal Motion Describe(float speed)
+    {
+        var time = !Loop ? Math.Min(Time, Animation.Duration * PlayTimes) : speed == 0 ? Time : 0;
+        return new Motion(Animation.Name, Track, PlayTimes, speed, time);
+    }
+
     internal void Advance(float seconds)
     {
         Time += seconds * TimeScale * Animation.Speed;

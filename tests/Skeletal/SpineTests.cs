@@ -83,7 +83,7 @@ public sealed class SpineTests
         player.Advance(skeleton, 2);
         Fixtures.Near(100, 0, skeleton.World(1).Translation);
 
-        player.Clear();
+        player.Stop(skeleton);
         player.Advance(skeleton, 1);
         Assert.Equal(30, Angles.Of(skeleton.World(1).AxisX()), 0.001f);
     }
@@ -411,7 +411,7 @@ public sealed class SpineTests
 
         public Playback Loop(string name, int track = 0) => _player.Start(track, data.FindAnimation(name)!, 0);
 
-        public void Clear() => _player.Clear();
+        public void Stop(Skeleton skeleton) => _player.Stop(skeleton);
 
         public void Advance(Skeleton skeleton, float seconds)
         {

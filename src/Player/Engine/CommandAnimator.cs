@@ -167,6 +167,9 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         return !_fresh && section.IndexOf(id) is >= 0 and var index && section.Events[index].StartMs > _timeMs;
     }
 
+    /// <summary>Whether a jump to this event plays everything before it again.</summary>
+    public bool StartsOver(string? id) => !WillReach(id) && _sections.FindIndex(section => section.IndexOf(id) >= 0) <= _current;
+
     private void Advance(int toMs)
     {
         var fromMs = _fresh ? BeforeStart : _timeMs;

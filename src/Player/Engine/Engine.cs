@@ -194,7 +194,7 @@ public sealed class Engine
         StopAll();
         Page++;
         if (id is null)
-            Notes.Forget();
+            Notes.Text = "";
         if (FindStep(id) is >= 0 and var step)
             PlayStep(step, play: true, null, onReady);
         else if (FindStepOf(id) is >= 0 and var holder)
@@ -246,18 +246,14 @@ public sealed class Engine
     }
 
     /// <summary>
-    /// Whether a command's condition held when the reader first got there. Later changes of the variables don't count until the next step,
-    /// so that what the reader has seen stays.
+    /// Whether a command's condition holds as the story gets there. Who comes back finds what had been the case, since the variables may have
+    /// changed after that.
     /// </summary>
-    /// <param name="forGood">False when a jump only passes the command: the result then holds until the reader really gets there.</param>
-    internal bool EvaluateOnce(Command command, string? condition, bool forGood)
+    internal bool EvaluateOnce(Command command, string? condition)
     {
-        const string ForNow = "?";
         if (string.IsNullOrEmpty(condition))
             return true;
-        var known = Notes[command];
-        if (known is null || forGood && known.EndsWith(ForNow, StringComparison.Ordinal))
-            Notes[command] = known = (EvaluateCondition(condition) ? "1" : "0") + (forGood ? "" : ForNow);
+        var known = Notes[command] ??= EvaluateCondition(condition) ? "1" : "0";
         return known.StartsWith('1');
     }
 
@@ -275,12 +271,15 @@ public sealed class Engine
             return false;
         }
 
-        var before = Notes.Since;
+        if (step < 0)
+            _animator.Leave(id);
+        var before = Notes.Text;
+        if (step >= 0 || _animator.StartsOver(id))
+            Notify(module => module.EndCommands());
         if (step >= 0)
             Notes.Forget();
         else
         {
-            _animator.Leave(id);
             if (!keepsQuestion)
                 Notes.EndQuestion();
             Notes.BeginPage(_animator.WillReach(id) ? _animator.Now : null);
@@ -295,7 +294,7 @@ public sealed class Engine
             return true;
 
         Page--;
-        Notes.BeginPage(before);
+        Notes.Text = before;
         return false;
     }
 
@@ -411,6 +410,7 @@ public sealed class Engine
         var preparation = _pending = new Preparation();
         var commands = LegacyCommandConverter.Convert(script, nextStepID);
         var loading = new ResourceSet();
+        Notes.Begin(commands);
         Notify(module => module.Preload(commands, loading));
 
         // Resources that both steps need are taken over. The others are unloaded when the new step has replaced the old one.
@@ -428,7 +428,6 @@ public sealed class Engine
                 return;
             }
 
-            Notes.Begin(commands);
             Begin(Schedule(commands, loading), commandID);
             _resources = loading;
             _pending = null;

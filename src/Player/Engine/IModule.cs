@@ -25,6 +25,12 @@ public interface IModule
     void BeginCommands(CommandAnimator animator, IReadOnlyList<Command> commands, IResources resources) { }
 
     /// <summary>
+    /// The reader leaves for another step, or for a place from which the step's timeline plays from the start again: note what the next
+    /// <see cref="BeginCommands"/> has to know. It may be a save that brings the reader there.
+    /// </summary>
+    void EndCommands() { }
+
+    /// <summary>
     /// A jump leads to another page of the step, whose commands follow. What still waits for the reader on the last one is over.
     /// </summary>
     void BeginPage() { }

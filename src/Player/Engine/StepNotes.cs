@@ -10,12 +10,13 @@ namespace Storvane.Player;
 internal sealed class StepNotes(StoryVariables variables)
 {
     /// <summary>
-    /// Has a line for each note: the command's id and, after a tab, what is noted about it. The line without an id holds
-    /// <see cref="Since"/>. Scripts can't use a variable with this name.
+    /// Has a line for each note: the command's id and, after a tab, what is noted about it. Of the lines without an id, one holds
+    /// <see cref="Since"/> and one, after a further tab, <see cref="Scene"/>. Scripts can't use a variable with this name.
     /// </summary>
     public const string Variable = "(counted)";
 
     private readonly Dictionary<Command, string> _notes = [];
+    private IReadOnlyList<Command> _step = [];
 
     /// <summary>What is noted about a command; null when there is nothing.</summary>
     public string? this[Command command]
@@ -36,6 +37,20 @@ internal sealed class StepNotes(StoryVariables variables)
     /// </summary>
     public int? Since { get; private set; }
 
+    /// <summary>What the scene knew, in its own words, when the step's timeline last began.</summary>
+    public string? Scene { get; private set; }
+
+    /// <summary>All notes, to come back to them.</summary>
+    public string Text
+    {
+        get => variables.Values.GetValueOrDefault(Variable, "");
+        set
+        {
+            Keep(value);
+            Begin(_step);
+        }
+    }
+
     /// <summary>Notes that a command has run that may run only once. False when it had run before.</summary>
     public bool Add(Command command)
     {
@@ -45,16 +60,18 @@ internal sealed class StepNotes(StoryVariables variables)
         return isNew;
     }
 
-    /// <summary>Begins a step. After a resume, its notes are still in the variables.</summary>
-    public void Begin(IEnumerable<Command> step)
+    /// <summary>Begins a step. Its notes are in the variables: those of the step before are gone, those of a save are there.</summary>
+    public void Begin(IReadOnlyList<Command> step)
     {
-        var known = variables.Values.GetValueOrDefault(Variable, "").Split('\n').Select(line => line.Split('\t', 2))
+        var known = Text.Split('\n').Select(line => line.Split('\t', 2))
             .ToLookup(line => line[0], line => line.ElementAtOrDefault(1) ?? "");
+        _step = step;
         _notes.Clear();
         foreach (var command in step)
             if (!string.IsNullOrEmpty(command.id) && known.Contains(command.id))
                 _notes[command] = known[command.id].First();
         Since = int.TryParse(known[""].FirstOrDefault(), CultureInfo.InvariantCulture, out var since) ? since : null;
+        Scene = known[""].FirstOrDefault(note => note.StartsWith('\t'))?[1..];
     }
 
     /// <summary>Forgets which options are still open. To be called before a page begins.</summary>
@@ -71,14 +88,37 @@ internal sealed class StepNotes(StoryVariables variables)
         Write();
     }
 
-    /// <summary>Lets the next step begin without notes, even if it is the same one again.</summary>
-    public void Forget() => variables.Values.Remove(Variable);
+    /// <summary>Prepares for the timeline to begin again, which finds out anew what was noted about these commands.</summary>
+    public void StartOver(string? scene, Predicate<Command> isFoundAnew)
+    {
+        foreach (var command in _notes.Keys.Where(command => isFoundAnew(command)).ToList())
+            _notes.Remove(command);
+        Scene = scene;
+        Write();
+    }
+
+    /// <summary>Lets the next step begin without notes about commands, even if it is the same one again.</summary>
+    public void Forget()
+    {
+        _notes.Clear();
+        BeginPage(null);
+    }
 
     private void Write()
     {
         var lines = _notes.Select(note => note.Value == "" ? note.Key.id : $"{note.Key.id}\t{note.Value.ReplaceLineEndings(" ")}");
         if (Since is { } since)
             lines = lines.Append(string.Create(CultureInfo.InvariantCulture, $"\t{since}"));
-        variables.Values[Variable] = string.Join('\n', lines);
+        if (Scene is not null)
+            lines = lines.Append($"\t\t{Scene}");
+        Keep(string.Join('\n', lines));
+    }
+
+    private void Keep(string text)
+    {
+        if (text == "")
+            variables.Values.Remove(Variable);
+        else
+            variables.Values[Variable] = text;
     }
 }

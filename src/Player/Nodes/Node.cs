@@ -42,11 +42,9 @@ public abstract class Node(string? id)
 
     /// <summary>
     /// Plays an animation from its start when <paramref name="t"/> is negative, otherwise shows it frozen at that share of its
-    /// length. Without a name, the running animation stops.
+    /// length. Without a name, the running animation stops. False when there is no such animation.
     /// </summary>
-    public virtual void Animate(string? animation, float t)
-    {
-    }
+    public virtual bool Animate(string? animation, float t) => false;
 
     /// <summary>The variables of the scene object have changed.</summary>
     public virtual void SetVariables(IReadOnlyDictionary<string, string> variables)

@@ -68,7 +68,11 @@ public sealed class NodeKinds
         {
             var node = parent.FindChild(description.id);
             if (node is null)
+            {
                 node = builder.CreateNode(resources, description, parent);
+                if (node is CharacterNode character && (parent.Root as ObjectTransform)?.Looks.GetValueOrDefault(description.id!) is { } look)
+                    character.TakeUp(look, resources);
+            }
             else
                 node.SetVisible(true);
 

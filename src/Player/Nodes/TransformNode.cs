@@ -208,10 +208,12 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
             child.SetColor(layer, color, saturation);
     }
 
-    public override void Animate(string? animation, float t)
+    public override bool Animate(string? animation, float t)
     {
+        var known = false;
         foreach (var child in _children)
-            child.Animate(animation, t);
+            known |= child.Animate(animation, t);
+        return known;
     }
 
     public override void SetVariables(IReadOnlyDictionary<string, string> variables)

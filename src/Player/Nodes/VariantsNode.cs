@@ -6,13 +6,15 @@ namespace Storvane.Player;
 /// </summary>
 public static class VariantsNode
 {
-    public sealed class Description : NodeDescription
+    public sealed class Description : NodeDescription, IChoice
     {
         /// <summary>The variable that chooses.</summary>
         public string? name;
 
         /// <summary>What to show for each of its values, exactly as written. Any other value shows nothing.</summary>
         public Dictionary<string, NodeDescription?>? values = [];
+
+        public bool? Knows(string variable, string value) => variable == name ? values?.ContainsKey(value) == true : null;
     }
 
     public sealed class Builder : NodeBuilder<Description>

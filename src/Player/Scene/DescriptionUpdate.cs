@@ -51,7 +51,7 @@ internal sealed class DescriptionUpdate(Scene2D scene, Engine engine)
         foreach (var placed in scene.Objects.Values)
         {
             // An object that isn't placed yet must not use its old nodes again.
-            if (placed.Description is null)
+            if (!placed.IsPlaced)
                 placed.Destroy();
 
             // An object without a new description stays as it is.

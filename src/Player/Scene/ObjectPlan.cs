@@ -5,8 +5,8 @@ namespace Storvane.Player;
 /// <summary>What a step of the story does with one object, known before it plays.</summary>
 internal sealed class ObjectPlan(NodeKinds kinds, NodeDescription description, bool chats, IPreloader? preloader)
 {
-    /// <summary>The variable by which a chat shows its speaker's mood.</summary>
-    private const string Expression = "expression";
+    /// <summary>The variable by which a chat shows its speaker's mood. Others may have values that show nothing.</summary>
+    public const string Expression = "expression";
 
     private readonly Dictionary<string, string> _variables = [];
     private readonly List<SetObjectVars> _variableChanges = [];
@@ -28,8 +28,7 @@ internal sealed class ObjectPlan(NodeKinds kinds, NodeDescription description, b
         {
             if (command is AddObject { objectID: { Length: > 0 } id } add)
             {
-                var description = scene.GetDescription(add.descriptionID) ?? new EmptyDescription { id = add.descriptionID };
-                plans[id] = new ObjectPlan(scene.Kinds, description, chatting.Contains(id), preloader);
+                plans[id] = new ObjectPlan(scene.Kinds, scene.Describe(add.descriptionID), chatting.Contains(id), preloader);
                 plans[id].Collect();
             }
             else if (command is SetObjectVars { objectID: { } changedId } change && plans.TryGetValue(changedId, out var plan))

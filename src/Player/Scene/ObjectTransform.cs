@@ -5,6 +5,11 @@ namespace Storvane.Player;
 /// <summary>The group of one scene object's nodes, with an offset and a stretch on top of its place, for transitions.</summary>
 public sealed class ObjectTransform(string id, TransformNode? parent) : TransformNode(id, parent)
 {
+    /// <summary>
+    /// How characters looked when the step began, by the ids of their nodes. Those that are built only now take it up.
+    /// </summary>
+    public Dictionary<string, CharacterLook> Looks { get; set; } = [];
+
     public Vector2 ExtraOffset
     {
         get;

@@ -17,6 +17,7 @@ public sealed class Scene2D : IModule
     private const float ObjectSpacing = 1;
 
     private readonly Dictionary<string, SceneObject> _objects = [];
+    private readonly HashSet<string> _missed = [];
 
     private List<SceneLayer> _layers = [];
     private Dictionary<string, NodeDescription>? _descriptions;
@@ -107,6 +108,23 @@ public sealed class Scene2D : IModule
 
     public NodeDescription? GetDescription(string? id) => id is null ? null : _descriptions?.GetValueOrDefault(id);
 
+    /// <summary>The description that a command names; an unknown one shows nothing.</summary>
+    internal NodeDescription Describe(string? id)
+    {
+        if (GetDescription(id) is { } known)
+            return known;
+        if (!string.IsNullOrEmpty(id))
+            Miss($"The scene has no description '{id}'");
+        return new EmptyDescription { id = id };
+    }
+
+    /// <summary>Logs once what the script names and the scene doesn't have.</summary>
+    internal void Miss(string message)
+    {
+        if (_missed.Add(message))
+            Log.Warn(message);
+    }
+
     /// <summary>Places an empty object in front of all others, until the end of the step.</summary>
     public SceneObject AddObject(string id)
     {
@@ -122,9 +140,11 @@ public sealed class Scene2D : IModule
         UpdateDrawOrder();
     }
 
-    /// <summary>Makes an object show what its description and variables ask for now.</summary>
+    /// <summary>Makes an object that is placed show what its description and variables ask for now.</summary>
     public void BuildObject(SceneObject placed, IResources resources)
     {
+        if (!placed.IsPlaced)
+            return;
         Kinds.BuildNode(resources, placed.Description, placed.Transform, placed.Variables);
         placed.Transform.SetVariables(placed.Variables);
 
@@ -140,9 +160,23 @@ public sealed class Scene2D : IModule
     {
         if (GetObject(objectId) is not { } placed || Resources is null)
             return false;
-        placed.Variables[name] = value;
-        BuildObject(placed, Resources);
+        ChangeVariables(placed, new Dictionary<string, string> { [name] = value }, Resources);
         return true;
+    }
+
+    /// <summary>Changes variables of an object, and with them what it shows.</summary>
+    internal void ChangeVariables(SceneObject placed, Dictionary<string, string> changes, IResources resources)
+    {
+        foreach (var (name, value) in changes)
+            placed.Variables[name] = Engine.InsertVariables(value) ?? "";
+        BuildObject(placed, resources);
+
+        if (!changes.ContainsKey(ObjectPlan.Expression) || placed.Variables[ObjectPlan.Expression] is not { Length: > 0 } mood)
+            return;
+        var answers = Kinds.Walk(placed.Description, placed.Variables).OfType<IChoice>()
+            .Select(choice => choice.Knows(ObjectPlan.Expression, mood)).OfType<bool>().ToList();
+        if (answers.Count > 0 && !answers.Contains(true))
+            Miss($"'{placed.Description?.id}' has no expression '{mood}'");
     }
 
     /// <summary>Gives an object its own tint times that of each layer.</summary>
@@ -170,7 +204,9 @@ public sealed class Scene2D : IModule
 
     void IModule.Preload(IReadOnlyList<Command> commands, IPreloader preloader)
     {
-        ObjectPlan.MakeAll(this, commands, preloader);
+        var looks = ObjectLook.Read(Engine.Notes.Scene);
+        foreach (var id in ObjectPlan.MakeAll(this, commands, preloader).Keys)
+            looks.GetValueOrDefault(id)?.Preload(preloader);
         foreach (var command in commands)
             Kinds.PreloadNode(preloader, null, SceneCommands.DescribeNode(this, command), new Dictionary<string, string>());
     }
@@ -186,6 +222,7 @@ public sealed class Scene2D : IModule
             layer.Tint = layer.BaseTint = Tint.None;
 
         var earlier = _objects.ToDictionary();
+        var looks = ObjectLook.Read(Engine.Notes.Scene);
         _objects.Clear();
         foreach (var (id, plan) in ObjectPlan.MakeAll(this, commands, null))
         {
@@ -193,6 +230,7 @@ public sealed class Scene2D : IModule
                 placed = new SceneObject(id, Camera.Root);
             placed.StandIn(null);
             placed.Reset();
+            TakeUp(placed, looks.GetValueOrDefault(id));
             placed.Transform.KeepOnly(plan.Rids);
             placed.VariableChanges = plan.VariableChanges;
             placed.Order = _objects.Count;
@@ -203,6 +241,9 @@ public sealed class Scene2D : IModule
         UpdateDrawOrder();
         Camera.Reset();
     }
+
+    void IModule.EndCommands() => Engine.Notes.StartOver(
+        ObjectLook.Write(_objects), isFoundAnew: command => command is Commands.AddObject or SetObjectClickable);
 
     bool IModule.Apply(CommandAnimator animator, Command command, IResources resources)
     {
@@ -230,6 +271,17 @@ public sealed class Scene2D : IModule
         Engine.Notes.Add(tapped);
         Engine.Jump(tapped.nextID);
         return true;
+    }
+
+    /// <summary>Lets characters look as they were left. Those that do already go on as they are.</summary>
+    private void TakeUp(SceneObject placed, ObjectLook? look)
+    {
+        if (!ObjectLook.AreEqual(placed.Look, look))
+        {
+            placed.Destroy();
+            placed.Description = GetDescription(look?.Description);
+        }
+        placed.Transform.Looks = look?.Characters ?? [];
     }
 
     private void FitLayers()

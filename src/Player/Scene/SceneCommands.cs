@@ -48,20 +48,14 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
         switch (command)
         {
             case AddObject add:
-                WhenRead(add, () => scene.Engine.EvaluateOnce(add, add.condition, forGood: true));
                 At(add, add.objectID, placed =>
                 {
-                    if (scene.Engine.EvaluateOnce(add, add.condition, forGood: false))
+                    if (scene.Engine.EvaluateOnce(add, add.condition))
                         Add(placed, add.descriptionID);
                 });
                 return true;
             case SetObjectVars change:
-                At(change, change.objectID, placed =>
-                {
-                    foreach (var (name, value) in change.variables)
-                        placed.Variables[name] = scene.Engine.InsertVariables(value) ?? "";
-                    scene.BuildObject(placed, resources);
-                });
+                At(change, change.objectID, placed => scene.ChangeVariables(placed, change.variables, resources));
                 return true;
             case RemoveObject remove:
                 At(remove, remove.objectID, placed => placed.Show(false));
@@ -99,14 +93,13 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
                 new ObjectTransitions(scene, animator, transition).Apply();
                 return true;
             case AnimateObject { time: <= Instant } animate:
-                At(animate, animate.objectID, placed => placed.Transform.Animate(animate.animation, -1));
+                At(animate, animate.objectID, placed => Animate(placed, animate.animation, -1));
                 return true;
             case AnimateObject animate:
-                During(animate, animate.objectID, animate.time, (placed, t) => placed.Transform.Animate(animate.animation, t));
+                During(animate, animate.objectID, animate.time, (placed, t) => Animate(placed, animate.animation, t));
                 return true;
             case SetObjectClickable clickable:
-                // An object that was tapped can't be tapped again until its page is read again.
-                WhenRead(clickable, () => scene.Engine.Notes[clickable] = null);
+                // Who comes back finds what they had tapped as it was then.
                 At(clickable, clickable.objectID, placed => placed.Clickable = scene.Engine.Notes[clickable] is null ? clickable : null);
                 return true;
             default:
@@ -160,14 +153,15 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
     /// <summary>Shows an object as new, in front of all others. Nodes of the same description are used again.</summary>
     private void Add(SceneObject placed, string? descriptionId)
     {
-        var description = scene.GetDescription(descriptionId) ?? new EmptyDescription { id = descriptionId };
-        if (placed.Description is { } old && old != description)
-            placed.Destroy();
-        placed.Reset();
-        placed.Description = description;
-        placed.Show(true);
+        placed.Place(scene.Describe(descriptionId));
         scene.BringToFront(placed);
         scene.BuildObject(placed, resources);
+    }
+
+    private void Animate(SceneObject placed, string? animation, float t)
+    {
+        if (placed.IsPlaced && !placed.Transform.Animate(animation, t) && !string.IsNullOrEmpty(animation))
+            scene.Miss($"Nothing in '{placed.Description?.id}' has the animation '{animation}'");
     }
 
     /// <summary>Places an object that the script has no name for, until the end of the step.</summary>
@@ -180,7 +174,7 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
             if (scene.GetObject(id) is not null)
                 return;
             var placed = scene.AddObject(id);
-            placed.Description = description;
+            placed.Place(description);
             scene.BuildObject(placed, resources);
         });
     }
@@ -213,10 +207,6 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
 
     private void At(Command command, string? objectId, Action<SceneObject> effect) =>
         animator.AddEvent(command.id, command.startTime, _ => With(objectId, effect));
-
-    /// <summary>Runs before the command's effect, but not when a jump only passes the command.</summary>
-    private void WhenRead(Command command, Action note) =>
-        animator.AddEvent(null, command.startTime, _ => note(), kind: EventKind.Happens);
 
     private void With(string? objectId, float t, Action<SceneObject, float> effect)
     {

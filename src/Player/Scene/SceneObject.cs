@@ -12,8 +12,11 @@ public sealed class SceneObject(string id, LayerInfluence camera)
     /// <summary>The group of the object's nodes.</summary>
     public ObjectTransform Transform { get; } = new($"Object<{id}>", camera);
 
-    /// <summary>What the nodes are built from; none until the step places the object.</summary>
+    /// <summary>What the nodes are built from, perhaps in an earlier step; none while there are no nodes.</summary>
     public NodeDescription? Description { get; set; }
+
+    /// <summary>Whether the present step has placed the object. Until then nothing shows or changes it.</summary>
+    public bool IsPlaced { get; private set; }
 
     public Dictionary<string, string> Variables { get; } = [];
 
@@ -46,10 +49,33 @@ public sealed class SceneObject(string id, LayerInfluence camera)
 
     public bool Visible => Transform.Visible;
 
+    /// <summary>How the characters look now; none without characters.</summary>
+    public ObjectLook? Look
+    {
+        get
+        {
+            var looks = new Dictionary<string, CharacterLook>(Transform.Looks);
+            foreach (var character in Transform.Leaves.OfType<CharacterNode>())
+                looks[character.Object.Name] = character.Look;
+            return looks.Count == 0 ? null : new ObjectLook { Description = Description?.id, Characters = looks };
+        }
+    }
+
+    /// <summary>Shows the object as new. Nodes of the same description are used again.</summary>
+    public void Place(NodeDescription description)
+    {
+        if (Description != description)
+            Destroy();
+        Reset();
+        Description = description;
+        IsPlaced = true;
+        Show(true);
+    }
+
     /// <summary>Makes the object as it was before it was placed, out of sight. Its nodes stay, to be used again.</summary>
     public void Reset()
     {
-        Description = null;
+        IsPlaced = false;
         Show(false);
         Transform.ResetTransform();
         BasePlacement = Placement.Origin;
@@ -67,7 +93,7 @@ public sealed class SceneObject(string id, LayerInfluence camera)
             StandIn(null);
         Transition = transition;
         Transform.ResetExtras();
-        Transform.SetVisible(visible && Description is not null);
+        Transform.SetVisible(visible && IsPlaced);
     }
 
     public void Update(float dt)
@@ -108,8 +134,10 @@ public sealed class SceneObject(string id, LayerInfluence camera)
     public void Destroy()
     {
         StandIn(null);
+        Description = null;
         try
         {
+            Transform.Looks = [];
             Transform.Destroy();
         }
         catch (Exception failure)

@@ -58,8 +58,18 @@ public sealed class DragonBonesArmature
         return playback;
     }
 
-    /// <summary>Stops all animations; the last pose stays.</summary>
-    public void Stop() => _player.Clear();
+    /// <summary>Stops all animations; their pose stays.</summary>
+    public void Stop() => _player.Stop(Skeleton);
+
+    /// <summary>What decides about the pose.</summary>
+    public List<Motion> Motions => _player.Motions;
+
+    /// <summary>Goes on with a motion of another time, in place of what plays.</summary>
+    public Playback? Resume(IEnumerable<Motion> motions)
+    {
+        _player.Resume(motions, Skeleton.Data);
+        return _player.Current.FirstOrDefault();
+    }
 
     /// <summary>Moves the armature on. 0 seconds pose it anew. Nothing but this and <see cref="Seek"/> moves it.</summary>
     public void Advance(float seconds)

@@ -5,8 +5,8 @@ using Storvane.Player.Commands;
 namespace Storvane.Player.Tests;
 
 /// <summary>
-/// Writes a chapter with everything a story may hold: lines, questions, conditions, clocks, talks, things to tap, scenery that moves, and
-/// jumps that lead back or into the middle of a page.
+/// Writes a chapter with everything a story may hold: lines, questions, conditions, clocks, talks, things to tap, scenery that moves,
+/// characters that change their clothes, and jumps that lead back or into the middle of a page.
 /// </summary>
 internal sealed class RandomChapter
 {
@@ -19,7 +19,7 @@ internal sealed class RandomChapter
     public const float Clock = 2 * PageTime;
 
     private static readonly string[] Objects = ["cat", "dog", "hen"];
-    private static readonly string[] Moods = ["glad", "sad"];
+    private static readonly string[] Moods = ["glad", "sad"], Outfits = ["plain", "fine"], Motions = ["", "jump", "rest", "bow"];
 
     private readonly Random _random;
     private readonly List<Command> _commands = [];
@@ -64,7 +64,7 @@ internal sealed class RandomChapter
             _pages.Add($"{number}.{_commands.Count}");
             if (page == 0)
                 foreach (var name in Objects)
-                    Add(number, new AddObject { objectID = name, descriptionID = name, condition = One(2) ? Condition() : null });
+                    Add(number, Place(name));
             for (var count = _random.Next(2, 6); count > 0; count--)
                 Add(number, Change());
             End(number, page == 6);
@@ -84,9 +84,9 @@ internal sealed class RandomChapter
         var time = One(3) ? 0 : _random.Next(1, 5) / 10f;
         if (One(4))
             _now += _random.Next(1, 4) / 10f;
-        return _random.Next(20) switch
+        return _random.Next(25) switch
         {
-            0 => new AddObject { objectID = name, descriptionID = name, condition = One(2) ? Condition() : null },
+            0 or 20 => Place(name),
             1 => new RemoveObject { objectID = name },
             2 => new MoveObjectXY { objectID = name, x = _random.Next(9), y = _random.Next(9), time = time, easing = Easing.EaseOutBack },
             3 => new MoveObjectID { objectID = runs, targetID = leads, time = time },
@@ -103,6 +103,8 @@ internal sealed class RandomChapter
             10 => new FlipObject { objectID = name },
             11 => new PushObjectFront { objectID = name },
             12 => new HideText(),
+            21 or 22 => new SetObjectVars { objectID = name, variables = new() { ["outfit"] = Any(Outfits) } },
+            23 or 24 => new AnimateObject { objectID = name, animation = Any(time > 0 ? Motions : Motions[..^1]), time = time },
             13 or 14 => new Expression { expression = $"{Any(Variables)}{(One(2) ? "++" : "--")}" },
             _ => new Text
             {
@@ -110,6 +112,12 @@ internal sealed class RandomChapter
             },
         };
     }
+
+    /// <summary>Every object has two descriptions.</summary>
+    private AddObject Place(string name) => new()
+    {
+        objectID = name, descriptionID = One(3) ? $"other {name}" : name, condition = One(2) ? Condition() : null,
+    };
 
     /// <summary>What the page leads to.</summary>
     private void End(int step, bool last)

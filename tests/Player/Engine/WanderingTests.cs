@@ -15,7 +15,13 @@ public sealed class WanderingTests : IDisposable
 
     private readonly string _folder = Directory.CreateTempSubdirectory("wandering").FullName;
 
-    public void Dispose() => Directory.Delete(_folder, recursive: true);
+    public WanderingTests() => RandomScene.Load();
+
+    public void Dispose()
+    {
+        ResourceProvider.Current = null;
+        Directory.Delete(_folder, recursive: true);
+    }
 
     [Fact]
     public void FindEverythingAsTheyLeftIt()
@@ -166,13 +172,7 @@ public sealed class WanderingTests : IDisposable
             _scene.SetCanvasSize(Size, Size);
             _scene.SetLayers([new LayerDescription { name = "all" }]);
 
-            // All of them can be tapped in the same place.
-            _scene.SetDescriptions(
-            [
-                new ImageNode.Description { id = "cat", layer = "all", x = -500, y = -500, w = 580, h = 560, r = 0.5f },
-                new ImageNode.Description { id = "dog", layer = "all", x = -500, y = -500, w = 570, h = 570, g = 0.5f },
-                new ImageNode.Description { id = "hen", layer = "all", x = -500, y = -500, w = 560, h = 580, b = 0.5f },
-            ]);
+            _scene.SetDescriptions([.. RandomScene.Describe("all")]);
             return _scene;
         }
 

@@ -7,9 +7,13 @@ namespace Storvane.Player;
 /// A loaded DragonBones character with its pictures, shared by all nodes that show or wear it. The pictures live until the last
 /// user has let go, since a skin may be worn longer than the step of the story that brought it.
 /// </summary>
-public sealed class DragonBonesData(IReadOnlyList<SkeletonData> armatures, IReadOnlyList<(Atlas Atlas, Texture Texture)> atlases)
+public sealed class DragonBonesData(
+    string[] paths, IReadOnlyList<SkeletonData> armatures, IReadOnlyList<(Atlas Atlas, Texture Texture)> atlases)
 {
     private int _users;
+
+    /// <summary>The arguments by which it is loaded.</summary>
+    public string[] Paths => paths;
 
     public IReadOnlyList<SkeletonData> Armatures => armatures;
 

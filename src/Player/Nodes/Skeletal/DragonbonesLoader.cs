@@ -55,7 +55,7 @@ public sealed class DragonbonesLoader : TypedResourceLoader<DragonBonesData>
                 onLoaded(null);
             else
                 LoadAtlases(atlasPaths, beside: !named, atlases =>
-                    ResourceProvider.Decode(path, () => Read(path, skeleton, atlases), onLoaded));
+                    ResourceProvider.Decode(path, () => Read(paths, skeleton, atlases), onLoaded));
         });
     }
 
@@ -134,17 +134,17 @@ public sealed class DragonbonesLoader : TypedResourceLoader<DragonBonesData>
         }
     }
 
-    private static DragonBonesData? Read(string path, JsonDocument skeleton, IReadOnlyList<(Atlas Atlas, Texture Texture)> atlases)
+    private static DragonBonesData? Read(string[] paths, JsonDocument skeleton, IReadOnlyList<(Atlas Atlas, Texture Texture)> atlases)
     {
         try
         {
             var armatures = DragonBonesReader.ReadSkeletons(skeleton.RootElement, [.. atlases.Select(atlas => atlas.Atlas)]);
-            armatures.SelectMany(armature => armature.LeftOut).LogLeftOut(path);
-            return new DragonBonesData(armatures, atlases);
+            armatures.SelectMany(armature => armature.LeftOut).LogLeftOut(paths[0]);
+            return new DragonBonesData(paths, armatures, atlases);
         }
         catch (InvalidDataException damage)
         {
-            Log.Warn($"{path}: {damage.Message}");
+            Log.Warn($"{paths[0]}: {damage.Message}");
             foreach (var (_, texture) in atlases)
                 TextureLoader.Unload(texture);
             return null;

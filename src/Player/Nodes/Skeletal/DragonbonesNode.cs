@@ -8,7 +8,7 @@ namespace Storvane.Player;
 /// <summary>
 /// A DragonBones character in the scene. Endless animations run with the frames; counted ones move only when a command scrubs them.
 /// </summary>
-public sealed class DragonbonesNode : DrawnNode
+public sealed class DragonbonesNode : CharacterNode
 {
     private static readonly Renderer HitRenderer = new();
 
@@ -17,12 +17,17 @@ public sealed class DragonbonesNode : DrawnNode
     private readonly PageMaterials _materials;
     private readonly ScenePointer _pointer;
     private readonly DraggedBone[] _draggedBones;
-    private readonly Dictionary<string, string?> _pendingDisplays = [];
+    private readonly Dictionary<string, string?> _displays = [];
     private readonly Dictionary<DragonBonesData, SkeletonData> _skins = [];
+
+    /// <summary>The skins of other characters that it wears, the last one on top.</summary>
+    private readonly List<DragonBonesData> _borrowed = [];
+
+    private bool _displaysChanged;
     private Playback? _playback;
 
     private DragonbonesNode(Description description, DragonBonesData data, DragonBonesArmature armature, SkeletonView view,
-        PageMaterials materials, ScenePointer pointer) : base(description.id, description.layer!, view.Object)
+        PageMaterials materials, ScenePointer pointer) : base(description.id, description.layer!, view)
     {
         (_armature, _view, _materials, _pointer) = (armature, view, materials, pointer);
         Hold(data, armature.Skeleton.Data);
@@ -32,21 +37,40 @@ public sealed class DragonbonesNode : DrawnNode
             .OfType<DraggedBone>()];
     }
 
+    public override CharacterLook Look => new()
+    {
+        Borrowed = [.. _borrowed.Select(skin => skin.Paths)], Displays = new(_displays), Motions = _armature.Motions,
+    };
+
+    public override void TakeUp(CharacterLook look, IResources resources)
+    {
+        foreach (var paths in look.Borrowed)
+        {
+            if (resources.Get<DragonBonesData>(paths) is { } skin)
+                ReplaceSkin(skin);
+        }
+        foreach (var (slot, display) in look.Displays)
+            SetSlotDisplay(slot, display);
+        _playback = _armature.Resume(look.Motions);
+        Advance(0);
+    }
+
     /// <summary>
     /// Without a name, the animation stops. A negative <paramref name="t"/> starts one, to play as often as its data says; from 0 to 1
     /// it is frozen at that share of it.
     /// </summary>
-    public override void Animate(string? animation, float t)
+    public override bool Animate(string? animation, float t)
     {
         if (string.IsNullOrEmpty(animation))
         {
             _armature.Stop();
+            Advance(0);
             // An endless one stays, so that updates still show bones being dragged. A counted one goes, so that scrubbing restarts it.
             if (_playback is { Loop: false })
                 _playback = null;
         }
         else if (!_armature.HasAnimation(animation))
-            return;
+            return false;
         else if (t < 0)
             _playback = _armature.Play(animation);
         else
@@ -56,19 +80,18 @@ public sealed class DragonbonesNode : DrawnNode
             _armature.Seek(_playback, _playback.Animation.Duration * t);
             _view.Show(_armature.Skeleton);
         }
+        return true;
     }
 
     public override void Update(float dt)
     {
-        if (_pendingDisplays.Count > 0)
+        if (_displaysChanged)
             ApplyDisplays();
         if (_playback is { Loop: true })
             Advance(dt);
         if (_draggedBones.Length > 0)
             FollowPointer(dt);
     }
-
-    public override Bounds? GetBounds() => Object.ActiveInWorld ? _view.Bounds : null;
 
     /// <summary>Whether something of the character can be seen at the point.</summary>
     public override bool HitTest(Vector2 point)
@@ -86,7 +109,11 @@ public sealed class DragonbonesNode : DrawnNode
         _armature.FindBone(bone ?? "") is { } found ? Object.ToWorld(found.Position) : Vector2.Zero;
 
     /// <summary>Shows another of a slot's displays from the next update on; no name, or one that the slot lacks, shows nothing.</summary>
-    public void SetSlotDisplay(string slot, string? display) => _pendingDisplays[slot] = display;
+    public void SetSlotDisplay(string slot, string? display)
+    {
+        _displays[slot] = display;
+        _displaysChanged = true;
+    }
 
     /// <summary>The displays that each slot can show by its own skin, in the character's order; slots without any are left out.</summary>
     public IReadOnlyDictionary<string, IReadOnlyList<string>>? GetSlotDisplays()
@@ -106,6 +133,14 @@ public sealed class DragonbonesNode : DrawnNode
         Update(0);
         if (!_skins.ContainsKey(data))
             Hold(data, skin);
+        // Its own skin replaces all others.
+        if (_skins[data] == _armature.Skeleton.Data)
+            _borrowed.Clear();
+        else
+        {
+            _borrowed.Remove(data);
+            _borrowed.Add(data);
+        }
         _armature.Wear(_skins[data]);
         Advance(0);
     }
@@ -135,12 +170,12 @@ public sealed class DragonbonesNode : DrawnNode
 
     private void ApplyDisplays()
     {
-        foreach (var (name, display) in _pendingDisplays)
+        foreach (var (name, display) in _displays)
         {
             if (_armature.FindSlot(name) is { } slot)
                 slot.DisplayIndex = display is null ? -1 : (_armature.Skeleton.Data.DisplaysOf(name) ?? []).ToList().IndexOf(display);
         }
-        _pendingDisplays.Clear();
+        _displaysChanged = false;
         Advance(0);
     }
 
@@ -228,8 +263,7 @@ public sealed class DragonbonesNode : DrawnNode
             var view = new SkeletonView(description.id, place, materials);
             var node = new DragonbonesNode(description, data, new DragonBonesArmature(skeleton), view, materials, pointer);
             node.Advance(0);
-            if (!string.IsNullOrEmpty(description.animation))
-                node.Animate(description.animation, -1);
+            node.Play(description.animation);
             return node;
 
             bool IsWanted(SkeletonData armature) => description.armature is null || armature.Name == description.armature;

@@ -15,15 +15,14 @@ public sealed class DragonbonesVariantsNode : Node
             return;
         foreach (var (slot, displays) in _description.slots ?? [])
             character.SetSlotDisplay(slot, FirstMatch(displays, variables));
-        if (FirstMatch(_description.animations, variables) is { } animation)
-            character.Animate(animation, -1);
+        character.Play(FirstMatch(_description.animations, variables));
     }
 
     /// <summary>The order of the data decides between several that match.</summary>
     private static string? FirstMatch(Dictionary<string, Conditions?>? candidates, IReadOnlyDictionary<string, string> variables) =>
         candidates?.FirstOrDefault(candidate => candidate.Value?.Check(variables) ?? true).Key;
 
-    public sealed class Description : NodeDescription
+    public sealed class Description : NodeDescription, IChoice
     {
         public string? dragonbonesID;
 
@@ -32,6 +31,16 @@ public sealed class DragonbonesVariantsNode : Node
 
         /// <summary>The preferred ones first. When none matches, the character goes on as it does.</summary>
         public Dictionary<string, Conditions?>? animations;
+
+        public bool? Knows(string variable, string value)
+        {
+            var candidates = (slots ?? []).Values.Append(animations).SelectMany(choice => choice ?? []).ToList();
+            var tests = candidates.SelectMany(candidate => candidate.Value?.conditions ?? []).Where(test => test?.name == variable).ToList();
+            if (tests.Count == 0)
+                return null;
+            // What is shown otherwise may have no test, only a name.
+            return tests.Exists(test => test!.values?.Contains(value) == true) || candidates.Exists(candidate => candidate.Key == value);
+        }
     }
 
     /// <summary>Holds when all of its conditions do.</summary>

@@ -6,7 +6,7 @@ using Storvane.Skeletal;
 namespace Storvane.Player;
 
 /// <summary>A Spine character in the scene. What it plays runs with the frames while it shows.</summary>
-public sealed class SpineNode : DrawnNode
+public sealed class SpineNode : CharacterNode
 {
     /// <summary>Seconds over which an animation is blended in when the command gives no time.</summary>
     private const float SoftStart = 0.2f;
@@ -19,10 +19,20 @@ public sealed class SpineNode : DrawnNode
     /// <summary>What the scene's own animation commands last started.</summary>
     private Playback? _current;
 
-    private SpineNode(Description description, SpineData data, SkeletonView view) : base(description.id, description.layer!, view.Object)
+    private SpineNode(Description description, SpineData data, SkeletonView view) : base(description.id, description.layer!, view)
     {
         (_data, _view) = (data, view);
         _skeleton = new Skeleton(data.Skeleton);
+        Advance(0);
+    }
+
+    public override CharacterLook Look => new() { Skin = _skeleton.Skin?.Name, Motions = _player.Motions };
+
+    public override void TakeUp(CharacterLook look, IResources resources)
+    {
+        if (look.Skin is not null)
+            SetSkin(look.Skin);
+        _player.Resume(look.Motions, _data.Skeleton);
         Advance(0);
     }
 
@@ -30,21 +40,22 @@ public sealed class SpineNode : DrawnNode
     /// Without a name, everything stops. A negative <paramref name="t"/> plays the animation over and over; from 0 to 1 it is frozen
     /// at that share of it.
     /// </summary>
-    public override void Animate(string? animation, float t)
+    public override bool Animate(string? animation, float t)
     {
         if (string.IsNullOrEmpty(animation))
         {
-            _player.Clear();
+            _player.Stop(_skeleton);
             _current = null;
-            return;
+            Advance(0);
+            return true;
         }
         if (_data.Skeleton.FindAnimation(animation) is not { } found)
-            return;
+            return false;
         if (t < 0)
         {
             _current = _player.Start(0, found, playTimes: 0);
             _current.MixDuration = SoftStart;
-            return;
+            return true;
         }
         if (_current is null || _current.Loop || _current.Animation != found || !_player.Current.Contains(_current))
         {
@@ -53,14 +64,20 @@ public sealed class SpineNode : DrawnNode
         }
         _current.Time = found.Duration * t;
         Advance(0);
+        return true;
     }
 
     /// <summary>Plays an animation on a track. One that loops there already goes on, at the new speed.</summary>
     /// <param name="mix">Seconds over which it takes over from what played there.</param>
     public void Animate(string? animation, int track, float speed, float mix, bool loop)
     {
-        if (string.IsNullOrEmpty(animation) || _data.Skeleton.FindAnimation(animation) is not { } found)
+        if (string.IsNullOrEmpty(animation))
             return;
+        if (_data.Skeleton.FindAnimation(animation) is not { } found)
+        {
+            Miss($"The character '{Object.Name}' has no animation '{animation}'");
+            return;
+        }
         var playback = loop ? _player.Current.FirstOrDefault(running => running.Track == track && running.Animation == found) : null;
         try
         {
@@ -85,7 +102,7 @@ public sealed class SpineNode : DrawnNode
         }
         catch (ArgumentException refusal)
         {
-            Log.Info($"Unable to set spine skin {skin} {refusal.Message}");
+            Miss($"Unable to set spine skin {skin} {refusal.Message}");
         }
         ForceApplyState();
     }
@@ -95,8 +112,6 @@ public sealed class SpineNode : DrawnNode
         if (Object.ActiveInWorld)
             Advance(dt);
     }
-
-    public override Bounds? GetBounds() => Object.ActiveInWorld ? _view.Bounds : null;
 
     protected override void SetTint(SKColorF color, float saturation) => _data.Materials.SetTint(color, saturation);
 
@@ -147,7 +162,7 @@ public sealed class SpineNode : DrawnNode
             var node = new SpineNode(description, data, new SkeletonView(description.id, place, data.Materials));
             if (!string.IsNullOrEmpty(description.skin))
                 node.SetSkin(description.skin);
-            node.Animate(description.animation, -1);
+            node.Play(description.animation);
             return node;
         }
     }

@@ -85,6 +85,7 @@ public sealed class SpineNodeTests
         Assert.Equal(40, doll.GetBounds()!.Value.Size.X);
         using var log = new LogLines();
         doll.SetSkin("narrow");
+        doll.SetSkin("narrow");
         Assert.StartsWith("Unable to set spine skin narrow ", Assert.Single(log));
         Assert.Equal(40, doll.GetBounds()!.Value.Size.X);
     }

@@ -1,0 +1,60 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Storvane.Host;
+
+namespace Storvane.Player;
+
+/// <summary>
+/// What can't be told from a step's script about an object that it places: how the steps before have left its characters. The story goes
+/// on from this in any case, whether the reader has just been there, jumps back or resumes.
+/// </summary>
+public sealed class ObjectLook
+{
+    /// <summary>The description to which the characters belong.</summary>
+    public string? Description { get; set; }
+
+    /// <summary>By the ids of their nodes.</summary>
+    public Dictionary<string, CharacterLook> Characters { get; set; } = [];
+
+    /// <summary>Whether two objects look the same; null is one without characters.</summary>
+    public static bool AreEqual(ObjectLook? a, ObjectLook? b) => a is null || b is null
+        ? a == b
+        : JsonSerializer.Serialize(a, LookFormat.Default.ObjectLook) == JsonSerializer.Serialize(b, LookFormat.Default.ObjectLook);
+
+    /// <summary>Asks for what the characters wear of others.</summary>
+    public void Preload(IPreloader preloader)
+    {
+        foreach (var paths in Characters.Values.SelectMany(character => character.Borrowed))
+            preloader.Register<DragonbonesLoader>(paths);
+    }
+
+    /// <summary>All objects of a scene with characters, in one line; nothing when there are none.</summary>
+    public static string? Write(IReadOnlyDictionary<string, SceneObject> objects)
+    {
+        var looks = new Dictionary<string, ObjectLook>();
+        foreach (var (id, placed) in objects)
+        {
+            if (placed.Look is { } look)
+                looks.Add(id, look);
+        }
+        return looks.Count == 0 ? null : JsonSerializer.Serialize(looks, LookFormat.Default.DictionaryStringObjectLook);
+    }
+
+    public static Dictionary<string, ObjectLook> Read(string? text)
+    {
+        try
+        {
+            return string.IsNullOrEmpty(text) ? [] : JsonSerializer.Deserialize(text, LookFormat.Default.DictionaryStringObjectLook) ?? [];
+        }
+        catch (JsonException damage)
+        {
+            Log.Warn($"The characters look as at first, because the save is damaged: {damage.Message}");
+            return [];
+        }
+    }
+}
+
+[JsonSourceGenerationOptions(
+    DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingDefault)]
+[JsonSerializable(typeof(Dictionary<string, ObjectLook>))]
+internal sealed partial class LookFormat : JsonSerializerContext;

@@ -1,0 +1,6 @@
+namespace Storvane.Skeletal;
+
+/// <summary>What plays on a track, in numbers and names, so that it can go on from there another time.</summary>
+/// <param name="Time">Seconds into the animation; 0 for one that runs for ever, whose moment tells nothing.</param>
+/// <param name="Speed">0 for one that stands still.</param>
+public sealed record Motion(string Animation, int Track, int PlayTimes, float Speed, float Time);
