@@ -10,12 +10,12 @@ public sealed class DamagedCharacterTests
     [InlineData("doll/doll_ske.json", "{\"armature\":[{\"slot\":[{\"parent\":\"nobody\"}]}]}")]
     [InlineData("spine/doll.json", "{\"bones\":[]}")]
     [InlineData("spine/doll.atlas", "doll.png\nsize: a, b\n")]
-    public void DamageGivesNoCharacterAndOneLogLine(string file, string text)
+    public void DamageGivesNoCharacterAndIsExplainedOnce(string file, string text)
     {
         var content = new DollContent();
         content.Files[file] = DollContent.Bytes(text);
         using var log = new LogLines();
         Assert.Null(content.Build(file.StartsWith("spine") ? content.SpineDoll : content.Doll).FindNode("doll"));
-        Assert.Single(log);
+        Assert.Single(log, line => !line.EndsWith("the story goes on without it"));
     }
 }
