@@ -97,11 +97,11 @@ public sealed partial class MenuController
         return rubies > 0 ? _view.Modal.ShowLoginBonus(rubies) : Task.CompletedTask;
     }
 
-    public Task ShowEpisodeBonus(int tickets, int rubies)
+    public Task ShowEpisodeBonus(int tickets, int rubies, string? chapterId)
     {
         if (tickets > 0)
             Log.Error("Episode bonus: tickets bonus not implemented");
-        return rubies > 0 ? _view.Modal.ShowEpisodeBonus(rubies) : Task.CompletedTask;
+        return rubies > 0 ? _view.Modal.ShowEpisodeBonus(rubies, chapterId) : Task.CompletedTask;
     }
 
     /// <param name="retry">Sets the shop up again; given while the store hasn't answered.</param>

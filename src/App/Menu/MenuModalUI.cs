@@ -15,13 +15,18 @@ public sealed class MenuModalUI : ModalUI
         Ask<string?>(answer => new ModalInput(message, text, limit, answer, closable), null, closable);
 
     public Task ShowLoginBonus(int rubies) =>
-        ShowBonus(rubies, "LOGIN_BONUS_TITLE", "LOGIN_BONUS_RUBY_MESSAGE", "LOGIN_BONUS_RUBIES_MESSAGE", Align.Center);
+        ShowBonus(rubies, "LOGIN_BONUS_TITLE", rubies == 1 ? "LOGIN_BONUS_RUBY_MESSAGE" : "LOGIN_BONUS_RUBIES_MESSAGE", Align.Center);
 
-    /// <summary>Stands low, so that the chapter's last picture stays in sight.</summary>
-    public Task ShowEpisodeBonus(int rubies) =>
-        ShowBonus(
-            rubies, "CHAPTER_COMPLETE_BONUS_TITLE", "CHAPTER_COMPLETE_BONUS_RUBY_MESSAGE", "CHAPTER_COMPLETE_BONUS_RUBIES_MESSAGE",
-            Align.End);
+    /// <summary>
+    /// Stands low, so that the chapter's last picture stays in sight. The story may have words of its own for a chapter: their keys end
+    /// in its id.
+    /// </summary>
+    public Task ShowEpisodeBonus(int rubies, string? chapterId)
+    {
+        var key = rubies == 1 ? "CHAPTER_COMPLETE_BONUS_RUBY_MESSAGE" : "CHAPTER_COMPLETE_BONUS_RUBIES_MESSAGE";
+        var ownKey = $"{key}_{chapterId}";
+        return ShowBonus(rubies, "CHAPTER_COMPLETE_BONUS_TITLE", LocalizedText.HasWords(ownKey) ? ownKey : key, Align.End);
+    }
 
     /// <summary>True when the reader wants to get more.</summary>
     public Task<bool> ShowNotEnoughRuby(string? message) => ShowNotEnough(message ?? new LocalizedText("MS_NOT_ENOUGH_RUBY"));
@@ -30,17 +35,19 @@ public sealed class MenuModalUI : ModalUI
     public Task<bool> ShowNotEnoughTicket(string? message) => ShowNotEnough(message ?? new LocalizedText("GET_TICKET_NOW"));
 
     /// <summary>The number of stars.</summary>
-    public Task<int> ShowReview() => Ask<int>(answer => new ModalReview(answer), 0);
+    public Task<int> ShowReview() => Ask<int>(answer => new ModalReview(answer) { Vertical = Align.End }, 0);
 
     /// <summary>Shows a picture and disposes of it afterwards. True when the reader followed it.</summary>
     public async Task<bool> ShowAd(Texture? picture) =>
         picture is not null && await Ask<bool>(answer => new ModalAd(picture, answer) { Left = picture.Dispose }, false);
 
-    private Task ShowBonus(int rubies, string captionKey, string oneKey, string severalKey, Align place)
-    {
-        var message = rubies == 1 ? new LocalizedText(oneKey).Value : LocalizedText.Format(severalKey, rubies);
-        return Ask<bool>(answer => new ModalPrize(new LocalizedText(captionKey), message, null, answer) { Vertical = place }, true);
-    }
+    private Task ShowBonus(int rubies, string captionKey, string messageKey, Align place) =>
+        Ask<bool>(
+            answer => new ModalPrize(new LocalizedText(captionKey), LocalizedText.Format(messageKey, rubies), null, answer)
+            {
+                Vertical = place
+            },
+            true);
 
     private Task<bool> ShowNotEnough(string message) =>
         Ask<bool>(

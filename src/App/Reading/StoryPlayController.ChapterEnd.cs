@@ -43,7 +43,7 @@ public sealed partial class StoryPlayController
         _session.Menu.ShowRubyCounter(bonus.Ruby > 0);
         _session.Menu.ShowTicketCounter(true);
         _session.ApplyStatus(status);
-        await _session.Menu.ShowEpisodeBonus(bonus.Ticket, bonus.Ruby);
+        await _session.Menu.ShowEpisodeBonus(bonus.Ticket, bonus.Ruby, _session.Place.chapterId);
 
         var (episode, chapter) = _session.Client.GetChapterPosition(_session.Place.chapterId);
         if (!IsLastChapter)

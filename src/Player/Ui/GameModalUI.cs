@@ -3,12 +3,10 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>
-/// The dialogs of the story screen. They take the place of the text and barely dim the scene, so that the characters stay visible.
+/// The dialogs of the story screen. They take the place of the text, and the picture stays as it is.
 /// </summary>
 public sealed class GameModalUI : ModalUI
 {
-    public GameModalUI() => Background = Theme.Backdrop with { Fill = Theme.Backdrop.Fill.WithAlpha(0x40) };
-
     /// <summary>Where to break the lines of Japanese messages; 0 leaves that to the label.</summary>
     public int JapaneseCharsPerLine { get; set; } = 16;
 

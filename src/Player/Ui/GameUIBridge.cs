@@ -97,6 +97,8 @@ public sealed class GameUIBridge : IContentView, IRenderLayer
             Listener!.PurchaseQuestion(purchaseID, onComplete);
     }
 
+    public bool HasDialogs => _view.Modals.HasModals;
+
     public void CloseModals() => _view.Modals.CloseAll();
 
     public void ShowPopup(string? title, string? text, Action onClose) => _view.Modals.ShowMessage(title, text, onClose);

@@ -13,7 +13,10 @@ public sealed class Modal
     internal Action? Back { get; }
 }
 
-/// <summary>Shows the newest of its open dialogs over a dimmed scene. Older ones show again when it closes.</summary>
+/// <summary>
+/// Shows the newest of its open dialogs; older ones show again when it closes. The scene behind is dimmed, except for a dialog that
+/// stands at the bottom and so leaves it in sight.
+/// </summary>
 public class ModalUI : Overlay
 {
     private readonly List<Modal> _modals = [];
@@ -121,6 +124,8 @@ public class ModalUI : Overlay
     private void ShowTopmost()
     {
         Visible = HasModals;
+        if (_modals.LastOrDefault() is { } topmost)
+            BackgroundOpacity = topmost.View.Vertical == Align.End ? 0 : 1;
         foreach (var modal in _modals)
             modal.View.Visible = modal == _modals[^1];
     }

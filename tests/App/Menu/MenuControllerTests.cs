@@ -42,10 +42,19 @@ public sealed class MenuControllerTests
     {
         using var stage = new MenuStage();
         LocalizedText.SetI18N(new Dictionary<string, string?> { ["CHAPTER_COMPLETE_BONUS_RUBIES_MESSAGE"] = "{0} rubies :{" });
-        var told = stage.Menu.ShowEpisodeBonus(0, 5);
+        var told = stage.Menu.ShowEpisodeBonus(0, 5, "1");
         Assert.Equal("{0} rubies :{", stage.View.Modal.All<Dialog>().Single().Message.Text);
         stage.Hand.GoBack();
         Assert.True(told.IsCompleted);
+    }
+
+    [Fact]
+    public void AChapterMayHaveWordsOfItsOwnForItsReward()
+    {
+        using var stage = new MenuStage();
+        LocalizedText.SetI18N(new Dictionary<string, string?> { ["CHAPTER_COMPLETE_BONUS_RUBIES_MESSAGE_2"] = "{0} in the ashes" });
+        _ = stage.Menu.ShowEpisodeBonus(0, 5, "2");
+        Assert.Equal("5 in the ashes", stage.View.Modal.All<Dialog>().Single().Message.Text);
     }
 
     [Fact]

@@ -31,7 +31,7 @@ public sealed class MenuSheetTests
         stage => stage.Menu.EditName(closable: true),
         stage => stage.View.Modal.ShowList(new LocalizedText("CHOOSE_LANGUAGE"), MenuStage.Languages, MenuStage.Languages[1]),
         stage => stage.Menu.ShowLoginBonus(0, 5),
-        stage => stage.Menu.ShowEpisodeBonus(0, 1),
+        stage => stage.Menu.ShowEpisodeBonus(0, 1, "1"),
         stage => stage.Menu.CheckRequiredAssets(0, 10, 0),
         stage => stage.View.Modal.ShowReview(),
         stage => stage.View.Modal.ShowAd(MenuStage.Picture.Make(500, 900)),
