@@ -70,7 +70,7 @@ public sealed partial class AppController
 
         host.Loop.OnUpdate(UpdateOrder.World, _records.Tick);
         host.Loop.OnUpdate(UpdateOrder.World, _upload.Tick);
-        host.Loop.OnUpdate(UpdateOrder.World, _ => _player.Ui.StandsAside = view.HidesStory);
+        host.Loop.OnUpdate(UpdateOrder.World, _ => _player.Ui.StandsAside = view.HidesStory || (view.IsOpen && _player.Ui.HasDialogs));
         host.Loop.Paused += paused => MainThread.LetRun(_pausing = ProcessApplicationPause(paused));
         Begin();
     }

@@ -175,6 +175,10 @@ internal sealed class Evening : IDisposable
     public void SeeStory() => Wait(
         () => Story.IsPlaying && !_player.Controls.All<LoadingScreenUI>().Single().IsShown, () => Frames(1), "the story");
 
+    /// <summary>Waits until the story's text and dialogs have faded in or out.</summary>
+    public void SeeStoryScreen(bool visible) => Wait(
+        () => _player.Controls.All<GameUIView>().Single().Opacity == (visible ? 1 : 0), () => Frames(1), $"the story's screen: {visible}");
+
     /// <summary>Taps through the story until these words come.</summary>
     public void ReadTo(string words) => Wait(() => Page.Contains(words), Tap, words);
 
