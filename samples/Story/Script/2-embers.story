@@ -63,11 +63,11 @@ ObjectTransition mira type=Fade outTransition=true time=0.4
 MoveObjectXY tomo x=530 time=0.6 easing=EaseInOutQuad
 MoveObjectXY lantern x=-70 y=330 scale=0.85 time=0.6 easing=EaseInOutQuad
 +0.6
-> <color=#F4A64A>Tap to work the bellows</color>: five good strokes before the coals go dark.
-| <color=#F4A64A>Нажимай, чтобы качать мехи</color>: пять раз как следует, пока угли не погасли.
-| <color=#F4A64A>タップでふいごを動かそう</color>。炭が消える前に、しっかり五回。
+Text "" "<color=#F4A64A>Tap to work the bellows</color>: five good strokes before the coals go dark."
+| "" "<color=#F4A64A>Нажимай, чтобы качать мехи</color>: пять раз как следует, пока угли не погасли."
+| "" "<color=#F4A64A>タップでふいごを動かそう</color>。炭が消える前に、しっかり五回。"
 SetObjectClickable workshop nextID=bellows/first
-Count count=99 time=6 failID=dark
+Count count=99 time=9 failID=dark
 
 -- first
 PlaySFX sounds/bellows.wav
