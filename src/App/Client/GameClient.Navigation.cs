@@ -20,7 +20,7 @@ public sealed partial class GameClient
             $"next {next.id}", (0, 1, 0), place,
             () => _api.LoadGameProgress(_dramaId, GetGlobalEpisodeId(next.id), chapter + 1, SaveSlot, cancellation),
             cancellation);
-        return Move(place, reply?.Status);
+        return await Move(place, reply?.Status, cancellation);
     }
 
     /// <summary>Goes to any chapter of the drama, with what the story remembered when the present one began.</summary>
@@ -34,7 +34,7 @@ public sealed partial class GameClient
             $"jump {nextChapterId}", default, place,
             () => _api.JumpToChapter(_dramaId, GetGlobalEpisodeId(nextChapterId), chapter, SaveSlot, cancellation),
             cancellation);
-        return Move(place, reply?.Status);
+        return await Move(place, reply?.Status, cancellation);
     }
 
     /// <summary>Begins the chapter anew, as it began before. That costs a ticket, but for an episode's first chapter.</summary>
@@ -48,7 +48,7 @@ public sealed partial class GameClient
                 $"again {data.chapterId}", (0, chapter > 1 ? 1 : 0, 0), place,
                 () => _api.RestartChapter(_dramaId, GetGlobalEpisodeId(data.chapterId), chapter, SaveSlot, cancellation),
                 cancellation);
-            return Move(place, reply?.Status);
+            return await Move(place, reply?.Status, cancellation);
         }
         catch (ServiceException refusal) when ((episode, chapter) == (1, 1) && !refusal.IsInDoubt)
         {
@@ -62,17 +62,19 @@ public sealed partial class GameClient
     {
         var reply = await _api.EndChapter(BuildSaveRequest(data), cancellation);
         ReportProgress(data);
-        return new ChapterBonus(reply.Result?.Bonus ?? new CurrencyAmounts(0, 0), View(reply.Status));
+        return new ChapterBonus(reply.Result?.Bonus ?? new CurrencyAmounts(0, 0), await ReadBalances(reply.Status, cancellation));
     }
 
     /// <summary>The move that <see cref="Payments.FindPaidMove"/> has found.</summary>
     public async Task<ChapterMove?> FindPaidMove(CancellationToken cancellation = default) =>
-        await Payments.FindPaidMove(cancellation) is { } place ? new ChapterMove(place, View(Payments.Balances)) : null;
+        await Payments.FindPaidMove(cancellation) is { } place
+            ? new ChapterMove(place, await ReadBalances(Payments.Balances, cancellation))
+            : null;
 
-    private ChapterMove Move(SaveData place, UserStatus? status)
+    private async Task<ChapterMove> Move(SaveData place, UserStatus? status, CancellationToken cancellation)
     {
         ReportProgress(place);
-        return new ChapterMove(place, View(status ?? Payments.Balances));
+        return new ChapterMove(place, await ReadBalances(status ?? Payments.Balances, cancellation));
     }
 }
 

@@ -31,7 +31,7 @@ public sealed partial class GameClient
         var save = Filled(reply.Saves).FirstOrDefault(save =>
             save.DramaId == _dramaId && save.EpisodeId == globalId && save.SaveSlot == SaveSlot && save.LanguageId == ChosenLanguage?.Id);
         _saveCounter = save?.CommandId ?? 0;
-        _localProducts = reply.LocalProducts is null ? null : Filled(reply.LocalProducts);
+        KeepLocalProducts(reply.LocalProducts);
         var known = save is null ? null : await ConvertSaveData(save, nickname, cancellation);
         known ??= new ServerSave(new SaveData { nickName = nickname, episodeId = episode.id, chapterId = first }, SaveOrigin.None);
         ReportProgress(known.Place);

@@ -14,10 +14,17 @@ public sealed partial class GameClient
     private string Line =>
         _packageName.StartsWith("Zelvar", StringComparison.Ordinal) ? "Bl" : _dramaSex == DramaSex.Male ? "Male" : "Female";
 
-    /// <summary>The packs of the shop, as the login said.</summary>
+    /// <summary>Asks for what the shop offers, unless the login has said it.</summary>
+    public async Task LoadShop(CancellationToken cancellation = default)
+    {
+        if (_shop.StoreProducts is null || _shop.Exchanges is null)
+            _shop = await _api.RequestShopLists(cancellation);
+    }
+
+    /// <summary>The packs of the shop.</summary>
     public IReadOnlyList<ShopProduct> GetShopProducts() =>
     [
-        .. _shopProducts.Select(product => new ShopProduct(
+        .. Filled(_shop.StoreProducts).Select(product => new ShopProduct(
             product.StoreProductId,
             ToCurrency(product.Group),
             product.Amount,
@@ -28,10 +35,10 @@ public sealed partial class GameClient
             product.Featured)),
     ];
 
-    /// <summary>The exchanges of the shop, as the login said.</summary>
+    /// <summary>The exchanges of the shop.</summary>
     public IReadOnlyList<ExchangeProduct> GetExchangeProducts() =>
     [
-        .. _exchanges.Select((entry, place) => new ExchangeProduct(
+        .. Filled(_shop.Exchanges).Select((entry, place) => new ExchangeProduct(
             place.ToString(CultureInfo.InvariantCulture),
             ToCurrency(entry.AssetGroupId),
             entry.AssetNum,
@@ -48,12 +55,23 @@ public sealed partial class GameClient
     {
         var reply = await _api.RequestPurchase(receipt, currencyCode, localizedPrice, cancellation);
         CompletePurchase(reply.TransactionIds);
-        return (Filled(reply.TransactionIds), View(reply.Status));
+        return (Filled(reply.TransactionIds), await ReadBalances(reply.Status, cancellation));
     }
 
-    /// <summary>Buys a choice within the story. Returns all choices that cost something, with how often each was bought.</summary>
-    public async Task<(IReadOnlyList<LocalProduct> Products, UserStatusView? Status)> RequestLocalPurchase(
-        string? key, int count = 1, CancellationToken cancellation = default)
+    /// <summary>
+    /// Asks for the choices of the story that cost something, because the reader may have bought some on another machine.
+    /// </summary>
+    /// <param name="chapterId">Where the reader is.</param>
+    public async Task<UserStatusView?> RefreshLocalProducts(string? chapterId, CancellationToken cancellation = default)
+    {
+        // An episode's first chapter can be asked for at any time. It costs nothing and moves nobody.
+        var reply = await _api.LoadGameProgress(_dramaId, GetGlobalEpisodeId(chapterId), 1, SaveSlot, cancellation);
+        KeepLocalProducts(reply.LocalProducts);
+        return await ReadBalances(reply.Status, cancellation);
+    }
+
+    /// <summary>Buys a choice within the story.</summary>
+    public async Task<UserStatusView?> RequestLocalPurchase(string? key, int count = 1, CancellationToken cancellation = default)
     {
         if (key is null)
             throw new ClientException("Invalid local product");
@@ -62,9 +80,8 @@ public sealed partial class GameClient
             $"choice {key}", (product.RubyPrice * count, 0, 0), null,
             () => _api.RequestLocalPurchase(key, count, product.DramaId, product.EpisodeId, product.ChapterId, cancellation),
             cancellation);
-        if (reply is not null)
-            _localProducts = reply.LocalProducts is null ? null : Filled(reply.LocalProducts);
-        return (_localProducts ?? [], View(reply?.Status ?? Payments.Balances));
+        KeepLocalProducts(reply?.LocalProducts, bought: key);
+        return await ReadBalances(reply?.Status ?? Payments.Balances, cancellation);
     }
 
     /// <summary>
@@ -73,33 +90,41 @@ public sealed partial class GameClient
     public IReadOnlyList<LocalProduct> GetLocalProducts() =>
         _localProducts ?? throw new ClientException("Unable to get local products");
 
+    /// <param name="answered">The service's list; without one the known list stays.</param>
+    /// <param name="bought">What has just been bought, which the list may not have yet.</param>
+    private void KeepLocalProducts(IReadOnlyList<LocalProduct?>? answered, string? bought = null) =>
+        _localProducts = (answered is null ? _localProducts : Filled(answered).Where(product => product.Key is not null))?
+            .Select(product => product.Key == bought ? product with { PurchasedCount = Math.Max(1, product.PurchasedCount) } : product)
+            .ToArray();
+
     /// <param name="id">The id of an <see cref="ExchangeProduct"/>.</param>
     public async Task<UserStatusView?> RequestExchange(string id, CancellationToken cancellation = default)
     {
         var place = int.TryParse(id, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : -1;
-        var entry = _exchanges.ElementAtOrDefault(place) ?? throw new ClientException($"Product with id {id} not Found");
+        var entry = Filled(_shop.Exchanges).ElementAtOrDefault(place) ?? throw new ClientException($"Product with id {id} not Found");
         int Price(AssetGroup currency) => entry.ExAssetGroupId == currency ? entry.ExAssetNum : 0;
         var reply = await Payments.Pay(
             $"exchange {id}", (Price(AssetGroup.Ruby), Price(AssetGroup.Ticket), Price(AssetGroup.Point)), null,
             () => _api.RequestExchange(entry.AssetId, entry.AssetNum, entry.ExAssetGroupId, entry.ExAssetNum, cancellation),
             cancellation);
-        return View(reply?.Status ?? Payments.Balances);
+        return await ReadBalances(reply?.Status ?? Payments.Balances, cancellation);
     }
 
     /// <summary>Asks for the ticket that is due. Refilled is false when the service thinks that it isn't yet.</summary>
     public async Task<(bool Refilled, UserStatusView? Status)> RequestTicketRefill(CancellationToken cancellation = default)
     {
         var reply = await _api.RequestTicketRefill(cancellation);
-        return (reply.Refilled, View(reply.Status));
+        return (reply.Refilled, await ReadBalances(reply.Status, cancellation));
     }
 
     /// <summary>Asks for the bonus for a film that has been watched.</summary>
     public async Task<UserStatusView?> RequestVideoBonus(CancellationToken cancellation = default) =>
-        View(await Payments.Earn(async () => (await _api.RequestVideoBonus(cancellation)).Status, cancellation));
+        await ReadBalances(await Payments.Earn(async () => (await _api.RequestVideoBonus(cancellation)).Status, cancellation), cancellation);
 
     /// <summary>Asks for the points that a film after the minigame adds.</summary>
     public async Task<UserStatusView?> RequestMinigameAdBonus(CancellationToken cancellation = default) =>
-        View(await Payments.Earn(async () => (await _api.RequestMinigameAdBonus(cancellation)).Status, cancellation));
+        await ReadBalances(
+            await Payments.Earn(async () => (await _api.RequestMinigameAdBonus(cancellation)).Status, cancellation), cancellation);
 
     /// <summary>Begins a round of the minigame. The service decides its outcome and changes the balances at once.</summary>
     public async Task<(MinigameStartResult Result, UserStatusView? Status)> RequestMinigameStart(CancellationToken cancellation = default)
@@ -109,19 +134,19 @@ public sealed partial class GameClient
         return (
             new MinigameStartResult(
                 Math.Max(0, result.Point), Symbol(result.Prize), result.Ad, result.AdNetwork, result.IsAvailable, result.AvailableAt),
-            View(reply.Status));
+            await ReadBalances(reply.Status, cancellation));
     }
 
     /// <summary>When the minigame can be played next, and the balances as they are now.</summary>
     public async Task<(MinigameStatus? Minigame, UserStatusView? Status)> GetMinigameStatus(CancellationToken cancellation = default)
     {
         var reply = await _api.GetMinigameStatus(cancellation);
-        return (reply.Minigame, View(reply.Status));
+        return (reply.Minigame, await ReadBalances(reply.Status, cancellation));
     }
 
     /// <summary>The balances as they are now.</summary>
     public async Task<UserStatusView?> GetUserStatus(CancellationToken cancellation = default) =>
-        View((await _api.GetUserStatus(cancellation)).Status);
+        await ReadBalances((await _api.GetUserStatus(cancellation)).Status, cancellation);
 
     /// <summary>The banners for other applications, as the login said.</summary>
     public IReadOnlyList<AdBanner> GetAdBanners() =>

@@ -32,8 +32,9 @@ public sealed partial class GameClient
     /// <summary>What the service says of each of the drama's <see cref="Episodes"/>, in their order; a place can be empty.</summary>
     private IReadOnlyList<EpisodeInfo?>? _episodeInfos;
 
-    private IReadOnlyList<StoreProduct> _shopProducts = [];
-    private IReadOnlyList<ExchangeEntry> _exchanges = [];
+    /// <summary>What the shop sells and exchanges; an answer can lack either.</summary>
+    private ShopListsReply _shop = new(null, null);
+
     private IReadOnlyList<PromotedDrama> _banners = [];
 
     /// <exception cref="HostException">The settings name no service.</exception>
@@ -103,17 +104,17 @@ public sealed partial class GameClient
         var version = _constants?.GetValueOrDefault("constants_version") ?? "0";
         var reply = await _api.Login(userName, packageName, referrer, version, Device.Name, Device.Region, cancellation);
 
-        _userId = reply.Status?.Identifier;
-        _crash.SetUserId(_userId);
         var drama = reply.Drama ?? throw new ClientException("The login names no drama");
         (_dramaId, _dramaSex, _episodeInfos) = (drama.DramaId, drama.Sex, drama.EpisodeList);
-        _shopProducts = Filled(reply.StoreProducts);
-        _exchanges = Filled(reply.Exchanges);
+        _shop = new ShopListsReply(reply.StoreProducts, reply.Exchanges);
         _banners = Filled(reply.PromotedDramas?.Dramas);
         if (reply.Languages is not null)
             _languages = Filled(reply.Languages);
         if (reply.Config is not null)
             Keep(reply.Config);
+        var status = await ReadBalances(reply.Status, cancellation);
+        _userId = status?.UserId;
+        _crash.SetUserId(_userId);
 
         var manifest = Filled(drama.ManifestList).FirstOrDefault() ?? throw new ClientException("The drama has no manifest");
         return new LoginResult(
@@ -125,7 +126,7 @@ public sealed partial class GameClient
                 reply.Minigame,
                 reply.Account?.IsPayingUser ?? false,
                 Filled(reply.Triggers)),
-            View(reply.Status));
+            status);
     }
 
     /// <summary>Constants without a version hold for this run only.</summary>
@@ -197,12 +198,22 @@ public sealed partial class GameClient
         return metrics;
     }
 
-    private UserStatusView? View(UserStatus? status)
+    /// <summary>
+    /// The balances that an answer names. If it doesn't, they are asked for: they may have changed. Null when they can't be had, because what
+    /// was asked for has been done all the same.
+    /// </summary>
+    private async Task<UserStatusView?> ReadBalances(UserStatus? status, CancellationToken cancellation)
     {
-        if (status is null)
-            return null;
         Payments.Balances = status;
-        return new UserStatusView(
+        try
+        {
+            status ??= Payments.Balances = (await _api.GetUserStatus(cancellation)).Status;
+        }
+        catch (ServiceException error)
+        {
+            Log.Warn($"An answer lacks the balances, and they can't be fetched: {error.Message}");
+        }
+        return status is null ? null : new UserStatusView(
             status.Identifier,
             _languages.FirstOrDefault(language => language.Id == status.Lang)?.Title,
             status.Point,

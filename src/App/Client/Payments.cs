@@ -60,7 +60,9 @@ public sealed class Payments(ApiClient api)
         }
         try
         {
-            return Finish(await request());
+            var reply = await request();
+            Balances = null; // until the reader of the answer has seen the new ones
+            return Finish(reply);
         }
         catch (ServiceException failure)
         {

@@ -15,7 +15,6 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
     private readonly Func<Task> _playFromSave;
     private readonly Engine _engine;
     private readonly GameUIBridge _ui;
-    private readonly HashSet<string> _bought = [];
     private IReadOnlyList<LocalProduct> _products;
     private AIConversation? _conversation;
     private bool _textVisible, _choicesVisible, _chapterEnded, _backlogVisible;
@@ -42,7 +41,7 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
 
     bool IFlowListener.OnChoice(string? commandId, string nextCommandId, string? purchaseId)
     {
-        if (Find(purchaseId) is { RubyPrice: > 0 } product && !IsOwned(product))
+        if (Find(purchaseId) is { RubyPrice: > 0, PurchasedCount: < 1 })
             return false;
         _session.Menu.ShowRubyCounter(false);
         KeepPlace(nextCommandId);
@@ -74,7 +73,7 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
 
     int IGameUIListener.GetQuestionPrice(string? purchaseId)
     {
-        if (Find(purchaseId) is not { } product || IsOwned(product))
+        if (Find(purchaseId) is not { PurchasedCount: < 1 } product)
             return 0;
         if (product.RubyPrice > 0)
             _session.Menu.ShowRubyCounter(true);
@@ -84,9 +83,8 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
 
     void IGameUIListener.PurchaseQuestion(string? purchaseId, Action onPurchased)
     {
-        if (Find(purchaseId) is { } product && !IsOwned(product)
-            && _session.Menu.CheckRequiredAssets(product.RubyPrice, product.TicketPrice, 0, "NOT_ENOUGH_RUBY_TO_CHOICE"))
-            MainThread.LetRun(Buy(product.Key!, onPurchased));
+        if (purchaseId is not null)
+            MainThread.LetRun(Buy(purchaseId, onPurchased));
     }
 
     string? IGameUIListener.GetBacklogText() => _backlog.GetText();
@@ -144,19 +142,23 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
 
     private async Task Buy(string id, Action onPurchased)
     {
-        UserStatusView? status = null;
         // Some choices have a time limit, which must not run out meanwhile.
         _engine.Paused = true;
-        var isBought = await _session.Loading.Try(
-            async () => (_products, status) = await _session.Client.RequestLocalPurchase(id, 1, _session.Ended));
+        var isOwned = await Learn(() => _session.Client.RefreshLocalProducts(_session.Place.chapterId, _session.Ended))
+            && (Find(id) is not { PurchasedCount: < 1 } product
+                || _session.Menu.CheckRequiredAssets(product.RubyPrice, product.TicketPrice, 0, "NOT_ENOUGH_RUBY_TO_CHOICE")
+                && await Learn(() => _session.Client.RequestLocalPurchase(id, 1, _session.Ended)));
         _engine.Paused = false;
-        if (!isBought)
-            return;
-        // The reader owns it now, even if the service's list doesn't have it yet.
-        _bought.Add(id);
-        KeepOwned();
-        _session.ApplyStatus(status);
-        onPurchased();
+        if (isOwned)
+            onPurchased();
+
+        // Whether it succeeds. The reader may own other choices and have other balances then.
+        Task<bool> Learn(Func<Task<UserStatusView?>> request) => _session.Loading.Try(async () =>
+        {
+            _session.ApplyStatus(await request());
+            _products = GetProducts();
+            KeepOwned();
+        });
     }
 
     /// <summary>Without the list every choice is free.</summary>
@@ -175,12 +177,10 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
 
     private LocalProduct? Find(string? id) => id is null ? null : _products.FirstOrDefault(product => product.Key == id);
 
-    private bool IsOwned(LocalProduct product) => product.PurchasedCount > 0 || _bought.Contains(product.Key!);
-
     /// <summary>Sets a variable of the story for each product that the reader owns, by the product's name.</summary>
     private void KeepOwned()
     {
-        foreach (var product in _products.Where(IsOwned))
+        foreach (var product in _products.Where(product => product.PurchasedCount > 0))
             _engine.VariableOverrides[product.Key!] = "1";
     }
 

@@ -35,6 +35,7 @@ public sealed class ShopSetup(
     {
         try
         {
+            await client.LoadShop();
             var bought = store is null ? [] : await OpenStore(store);
             menu.SetShopItems([.. bought, .. client.GetExchangeProducts().Select(MakeItem)], retry: null);
             return true;

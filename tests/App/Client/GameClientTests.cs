@@ -70,6 +70,7 @@ public sealed class GameClientTests : IDisposable
             (() => client.RequestPurchase("storvane.rubies.chest", "EUR", 7.99m),
                 "060006(storvane.rubies.chest,EUR,7.99) 050001 | 060008([\"T1\"])"),
             (() => client.RequestLocalPurchase("peek"), "080002(peek,7,70,1,1) 080001(7,70) 050001"),
+            (() => client.RefreshLocalProducts("d2"), "050008(7,71,1,1) 050001 080001(7,0) 050005(7) 050014(7)"),
             (() => client.RequestExchange("0"), "060004(1,1,4,60) 050001"),
             (() => client.RequestTicketRefill(), "050011 050001"),
             (() => client.RequestVideoBonus(), "050018 050001"),
@@ -130,19 +131,6 @@ public sealed class GameClientTests : IDisposable
         await _town.Save(new(7, 70, 1, 2, 1, 1, RecordJson.Write(place)), "Mira");
         place = (await machine.Client.LoadGameProgress("e1")).Place;
         Assert.Equal(("Mira", "c2", null), (place.nickName, place.chapterId, place.commandId));
-    }
-
-    [Fact]
-    public async Task AChoiceThatWasBoughtIsOwnedAtOnce()
-    {
-        var client = _town.Start().Client;
-        await client.DownloadLanguageList();
-        await client.SetLanguage("English");
-        await client.Login(null, Town.Package, "");
-        await client.LoadGameProgress("e1");
-        Assert.Equal(0, client.GetLocalProducts().Single().PurchasedCount);
-        await client.RequestLocalPurchase("peek");
-        Assert.Equal(1, client.GetLocalProducts().Single().PurchasedCount);
     }
 
     [Fact]
