@@ -11,6 +11,7 @@ namespace Storvane.Samples.Story;
 /// </summary>
 internal sealed class StoryFolder(string root, string scripts) : IDisposable
 {
+    /// <summary>The title is a key of the texts, or stands here as it is.</summary>
     public static readonly (string Id, string Title, string Picture, string[] Chapters)[] Seasons =
     [
         ("1", "STORY_TITLE", "pictures/season-1.jpg", ["1-rain", "2-embers", "3-petals"]),
@@ -124,7 +125,7 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
                 .. Seasons.Select(season => new DramaData.Episode
                 {
                     id = season.Id,
-                    name = texts[season.Title],
+                    name = texts.GetValueOrDefault(season.Title, season.Title),
                     thumbnail = season.Picture,
                     chapters = [.. season.Chapters.Select(WriteChapter)]
                 })
@@ -135,7 +136,10 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
 
         DramaData.Chapter WriteChapter(string name)
         {
-            var chapter = ScriptReader.Read(name, File.ReadAllText(Path.Combine(scripts, name + ".story")), language, content);
+            var script = Path.Combine(scripts, name + ".story");
+            if (!File.Exists(script))
+                throw new ScriptException([$"there is no {name}.story beside the other chapters"]);
+            var chapter = ScriptReader.Read(name, File.ReadAllText(script), language, content);
             Write($"{iso}/{name}.dat", chapter);
             return new()
             {

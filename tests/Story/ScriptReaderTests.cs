@@ -42,6 +42,7 @@ public sealed class ScriptReaderTests
         "AddObject cat cat | SetObjectClickable cat a/pat | Text Tap it. | WaitInput | pat PlaySFX purr.wav | ChapterEnd")]
     // A question without an answer doesn't hold the reader.
     [InlineData("* Pay. -> a if \"coins>1\"", "Choice coins>1 a Pay. | WaitInput a/2 | ChapterEnd")]
+    [InlineData("Condition cat==\"The Professor\" a\nCondition \"coins>1\" a", "Condition cat==\"The Professor\" a a/1 | Condition coins>1 a a/2 | ChapterEnd")]
     [InlineData("Popup \"A key\" \"It is cold.\"", "Popup A key It is cold. | ChapterEnd")]
     [InlineData("Expression visits=visits+1\nExpression name=\"Mira and Tomo\"\nExpression \"x=1\"",
         "Expression visits=visits+1 | Expression name=\"Mira and Tomo\" | Expression x=1 | ChapterEnd")]

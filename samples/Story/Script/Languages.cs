@@ -15,5 +15,7 @@ internal static class Languages
         .SelectMany(file => File.ReadLines(Path.Combine(folder, file)))
         .Where(line => line.Length > 0)
         .Select(line => line.Split('|', StringSplitOptions.TrimEntries))
-        .ToDictionary(parts => parts[0], parts => Words.KeepTogether(parts[language + 1]).Replace("\\n", "\n"));
+        .ToDictionary(parts => parts[0], parts => parts.Length > language + 1
+            ? Words.KeepTogether(parts[language + 1]).Replace("\\n", "\n")
+            : throw new ScriptException([$"the text {parts[0]} has no translation for {All[language].Title}"]));
 }

@@ -49,7 +49,7 @@ internal static class Members
         else if (command is SetObjectVars set)
             set.variables[name] = value;
         else
-            throw new FormatException($"{type.Name} has no “{name}”");
+            throw new FormatException($"{type.Name} has no “{name}”{(type.GetField("condition") is null ? "" : "; a condition needs quotes")}");
     }
 
     /// <summary>A copy without motion. It shares the lists.</summary>

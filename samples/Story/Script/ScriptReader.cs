@@ -12,13 +12,17 @@ namespace Storvane.Samples.Story;
 /// Mira: Last tram.                 a line with its speaker
 /// | Последний трамвай.             the line above in the second language, the next one in the third
 /// ~ Dear Tomo,/ come home.         words that appear on the written page, with its lines apart
-/// * Get on -> tram                 a choice; "if letter" and "for ruby-key" may follow the target
-/// -- bell                          names the next page of the step "stop", so that "stop/bell" leads there
+/// * Get on -> tram                 an option and the step that it leads to; 'if "coins>1"' and "for ruby-key" may follow
+/// -- bell                          begins a page that "stop/bell" leads to, from inside the step "stop"
+/// Jump tram                        goes on at another step
+/// Expression coins=coins+1         keeps a number; name="Mira" keeps a text, which &lt;variable name/> shows in any line
+/// Condition "coins>1" tram stop    goes on at one of two steps; without the second, what follows is read
 /// +0.5                             half a second passes before what follows
-/// PlayBGM rain fadeTime=2          any command by its name: bare words fill its texts in order
+/// PlaySFX sounds/bell.wav          any command by its name: words fill its texts in order, others are set as in fadeTime=2
 /// Clear                            removes everything from the stage
 /// </code>
-/// A step shows again what the step before it left on the stage.
+/// A step shows again what the step before it left on the stage, and asks again whether the conditions of its objects hold. What isn't
+/// led elsewhere goes on with the next step, the last one with the end of the chapter.
 /// </summary>
 internal sealed class ScriptReader
 {
