@@ -97,18 +97,55 @@ internal static class CatArt
         return s.Snapshot();
     }
 
-    /// <summary>The outline of a cat that looks ahead, sitting on <paramref name="foot"/>.</summary>
-    public static void Sitting(Sheet s, SKPoint foot, float height, SKColor color)
+    /// <summary>On the driver's seat, in a driver's cap, with the white paw on the lever. The light is behind it.</summary>
+    public static void Driving(Sheet s, SKPoint seat)
     {
-        SKPoint At(float right, float up) => new(foot.X + height * right, foot.Y - height * up);
-        using var body = Shapes.Curve(true, At(-0.30f, 0), At(-0.27f, 0.34f), At(-0.15f, 0.60f), At(0.15f, 0.60f), At(0.27f, 0.34f),
-            At(0.30f, 0));
-        using var head = Shapes.Curve(true, At(-0.24f, 0.74f), At(-0.17f, 0.89f), At(0, 0.92f), At(0.17f, 0.89f), At(0.24f, 0.74f),
-            At(0.12f, 0.57f), At(-0.12f, 0.57f));
-        using var ears = Shapes.Polygon(At(-0.23f, 0.74f), At(-0.22f, 1.05f), At(-0.04f, 0.89f), At(0.04f, 0.89f), At(0.22f, 1.05f),
-            At(0.23f, 0.74f));
-        foreach (var part in new[] { body, head, ears })
-            s.Fill(part, color);
+        const float height = 250;
+        SKPoint At(float right, float up) => new(seat.X + height * right, seat.Y - height * up);
+        var form = new Form(s, 1);
+        var (fur, dark) = (Fur.To(Palette.Ink, 0.3f), Shade.To(Palette.Ink, 0.5f));
+        void Fill(SKColor color, SKColor shade, params SKPoint[] points)
+        {
+            using var shape = Shapes.Curve(true, points);
+            form.Fill(shape, color, shade, 10, 3, 7);
+        }
+
+        Fill(fur, dark, At(-0.30f, 0), At(-0.28f, 0.26f), At(-0.17f, 0.52f), At(0.17f, 0.52f), At(0.28f, 0.26f), At(0.30f, 0));
+        foreach (var (x, up) in new[] { (-0.24f, 0.12f), (-0.22f, 0.24f), (-0.18f, 0.36f) })
+            foreach (var side in new[] { -1, 1 })
+                s.Line(At(side * x, up).X, At(0, up).Y, At(side * x * 0.62f, up).X, At(0, up + 0.03f).Y, 7, dark.Fade(0.7f), 2);
+        s.Line(At(0.34f, 0).X, At(0, 0).Y, At(0.36f, 0.18f).X, At(0, 0.18f).Y, 8, Palette.Amber.To(Palette.Ink, 0.4f));
+        s.Oval(At(0.36f, 0.2f).X, At(0, 0.2f).Y, 13, 13, Palette.Ink);
+        Fill(fur, dark, At(0.12f, 0.34f), At(0.3f, 0.28f), At(0.34f, 0.26f), At(0.3f, 0.16f), At(0.1f, 0.18f));
+        s.Oval(At(0.34f, 0.235f).X, At(0, 0.235f).Y, 19, 14, White, 0.6f);
+        s.Oval(At(-0.12f, 0.03f).X, At(0, 0.03f).Y, 20, 13, fur.To(SKColors.White, 0.12f), 0.6f);
+
+        foreach (var side in new[] { -1, 1 })
+        {
+            Fill(fur, dark, At(side * 0.25f, 0.66f), At(side * 0.27f, 0.98f), At(side * 0.06f, 0.82f));
+            Fill(Nose.To(Shade, 0.35f), dark, At(side * 0.225f, 0.74f), At(side * 0.24f, 0.9f), At(side * 0.13f, 0.8f));
+        }
+        Fill(fur, dark, At(-0.27f, 0.64f), At(-0.2f, 0.78f), At(0, 0.83f), At(0.2f, 0.78f), At(0.27f, 0.64f), At(0.17f, 0.48f), At(0, 0.44f),
+            At(-0.17f, 0.48f));
+        Fill(White.To(Palette.Ink, 0.1f), White.To(Palette.Ink, 0.4f), At(-0.1f, 0.54f), At(0, 0.58f), At(0.1f, 0.54f), At(0.06f, 0.46f),
+            At(-0.06f, 0.46f));
+        s.Oval(At(0, 0.565f).X, At(0, 0.565f).Y, 6, 4.5f, Nose);
+        foreach (var side in new[] { -1, 1 })
+        {
+            var eye = At(side * 0.115f, 0.65f);
+            s.Oval(eye.X, eye.Y, 15, 12.5f, Palette.Ink);
+            s.Oval(eye.X, eye.Y, 12.5f, 10, Palette.Amber.To(Palette.Cream, 0.3f));
+            s.Oval(eye.X, eye.Y, 3.5f, 9, Palette.Ink);
+            s.Oval(eye.X + 4, eye.Y - 4, 2.5f, 2.5f, SKColors.White);
+            for (var i = 0; i < 3; i++)
+                s.Line(At(side * 0.08f, 0).X, At(0, 0.525f).Y + i * 3, At(side * 0.33f, 0).X, At(0, 0.56f).Y + i * 11, 1.6f, White.Fade(0.8f));
+        }
+
+        var cap = Palette.Slate.To(Palette.Deep, 0.3f);
+        Fill(cap, Palette.Night, At(-0.17f, 0.78f), At(-0.2f, 0.92f), At(-0.1f, 1.0f), At(0.08f, 1.02f), At(0.2f, 0.95f), At(0.18f, 0.79f));
+        Fill(Palette.Ink, Palette.Night, At(-0.18f, 0.8f), At(0, 0.84f), At(0.19f, 0.8f), At(0.12f, 0.745f), At(-0.11f, 0.745f));
+        s.Line(At(-0.17f, 0).X, At(0, 0.815f).Y, At(0.18f, 0).X, At(0, 0.815f).Y, 4, Palette.Amber);
+        s.Oval(At(0, 0.9f).X, At(0, 0.9f).Y, 8, 8, Palette.Amber);
     }
 
     /// <summary>A wicker basket, 560×430. The blanket in it has been slept on.</summary>

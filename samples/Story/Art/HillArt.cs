@@ -159,6 +159,33 @@ internal static class HillArt
         Tree(s, 1060, 1420, 900, 7, Palette.Petal);
     });
 
+    /// <summary>The top at night, in the light of the big lamp; far below, the harbour.</summary>
+    public static SKImage TopNight() => Backdrop.Draw(47, s =>
+    {
+        for (var i = 0; i < 90; i++)
+        {
+            var at = new SKPoint(540 + s.Between(-1, 1) * s.Between(60, 620), 1080 + MathF.Pow(s.Random.NextSingle(), 1.6f) * 150);
+            s.Glow(at.X, at.Y, s.Between(8, 26), i % 6 == 0 ? Palette.Ember : Palette.Cream, 0.8f);
+        }
+        Tree(s, -110, 1420, 1000, 3, Palette.Rose.To(Palette.Deep, 0.6f));
+        Tree(s, 1240, 1400, 960, 7, Palette.Rose.To(Palette.Deep, 0.62f));
+        using var grass = Shapes.Land(Backdrop.Right, Backdrop.Bottom, new(-260, 1330), new(120, 1290), new(540, 1250), new(960, 1290),
+            new(1400, 1360));
+        s.Fill(grass, 0, Palette.Leaf.To(Palette.Deep, 0.45f), Palette.Leaf.To(Palette.Night, 0.75f), Palette.Night);
+        new Form(s, 1).Inside(grass, () => s.Glow(540, 1330, 620, Palette.Amber, 0.55f, 0.3f));
+        for (var i = 0; i < 500; i++)
+        {
+            var (x, down) = (s.Between(Backdrop.Left, Backdrop.Right), MathF.Pow(s.Random.NextSingle(), 1.3f));
+            var lit = Math.Max(0, 1 - Math.Abs(x - 540) / 560 - down * 0.6f);
+            var y = 1275 + MathF.Abs(x - 540) * 0.1f + down * 560;
+            s.Line(x, y, x + s.Between(-9, 9), y - 16 - down * 34, 2 + down * 2,
+                Palette.Leaf.To(Palette.Night, 0.55f).To(Palette.Cream, lit * 0.55f).Fade(0.8f));
+        }
+        for (var i = 0; i < 130; i++)
+            s.Oval(s.Between(Backdrop.Left, Backdrop.Right), 1290 + s.Random.NextSingle() * 400, s.Between(4, 9), s.Between(2, 5),
+                Palette.Petal.To(Palette.Slate, 0.3f).Fade(s.Between(0.3f, 0.9f)));
+    });
+
     /// <summary>A cherry tree: a leaning trunk under clouds of blossom.</summary>
     private static void Tree(Sheet s, float x, float foot, float height, int seed, SKColor blossom)
     {

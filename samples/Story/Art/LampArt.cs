@@ -71,6 +71,8 @@ internal static class LampArt
             s.Rect(x, 520, 28, Backdrop.Bottom - 520, 12, wood.To(Palette.Amber, 0.35f), wood, wood.To(Palette.Night, 0.4f));
             s.Rect(x + 2, 524, 5, 900, Palette.Cream.Fade(0.45f), 2, 1);
         }
+        // A board to stand on.
+        s.Rect(700, 1642, 330, 34, 6, wood.To(Palette.Amber, 0.5f), wood.To(Palette.Night, 0.3f));
     });
 
     /// <summary>The lamp's glass from close by, at night, with room for a flame and, on the ledge, for the cat.</summary>

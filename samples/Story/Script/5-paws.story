@@ -390,7 +390,7 @@ ShakeCamera layers=near,middle amountX=4 amountY=3 time=1.8
 
 # Nobody says anything for a while.
 HideText
-MoveCameraXY y=-40 scale=1.12 time=5 easing=EaseInOutQuad
+MoveCameraXY x=10 y=-40 scale=1.7 time=5 easing=EaseInOutQuad
 +6
 Jump timetable/still
 -- still
