@@ -65,7 +65,7 @@ internal static class Assets
         ["rising-near.png"] = () => LanternArt.Rising(4, 40, 60, 170),
 
         ["basket.png"] = CatArt.Basket,
-        ["prints.png"] = HillArt.Prints,
+        ["lookout.jpg"] = HillArt.Lookout,
         ["lamp.png"] = LampArt.Above,
         ["cat.png"] = () => CatArt.Curled(watching: false),
         ["cat-watching.png"] = () => CatArt.Curled(watching: true),

@@ -65,17 +65,70 @@ internal static class HillArt
         LampArt.Silhouette(s, LampOnTop, 130);
     });
 
-    /// <summary>The cat's sooty paw prints on the way up.</summary>
-    public static SKImage Prints() => Backdrop.Draw(46, s =>
+    /// <summary>Halfway up, where the steps pass a wall with a view of the sea. The cat has sat there, and the friends stop, too.</summary>
+    public static SKImage Lookout() => Backdrop.Draw(46, s =>
     {
-        for (var i = 0; i < 36; i++)
+        const float horizon = 780;
+        var moon = new SKPoint(470, 470);
+        s.Cover(Palette.Night, Palette.Deep, Palette.Slate, Palette.Slate, Palette.Night);
+        for (var i = 0; i < 120; i++)
+            s.Oval(s.Between(Backdrop.Left, Backdrop.Right), s.Between(Backdrop.Top, 640), 1.6f, 1.6f, Palette.Paper.Fade(s.Between(0.2f, 0.9f)), 0.5f);
+        for (var i = 0; i < 9; i++)
+            s.Oval(s.Between(-100, 1180), s.Between(380, 740), s.Between(140, 360), s.Between(10, 24), Palette.Mist.Fade(0.22f), 16);
+        s.Glow(moon.X, moon.Y, 520, Palette.Paper, 0.6f);
+        s.Oval(moon.X, moon.Y, 62, 62, Palette.Paper);
+        s.Oval(moon.X - 18, moon.Y + 8, 15, 12, Palette.Mist.Fade(0.35f), 4);
+
+        s.Rect(Backdrop.Left, horizon, Backdrop.Width, 500, 0, Palette.Slate.To(Palette.Mist, 0.35f), Palette.Deep, Palette.Night);
+        for (var i = 0; i < 150; i++)
         {
-            var k = 0.04f + i * 0.021f;
-            if (k is > 0.36f and < 0.64f)
-                continue; // A person in the picture stands there.
-            var size = 19 * MathF.Pow(1 - k, 1.3f);
-            var at = Path(k) + new SKPoint(i % 2 * size * 2.6f - size * 3, 0);
-            CatArt.Print(s, at.X, at.Y, size, Palette.Night);
+            var down = MathF.Pow(s.Random.NextSingle(), 1.5f);
+            s.Rect(moon.X + s.Between(-1, 1) * (26 + down * 260), horizon + 4 + down * 380, 14 + down * 90, 2 + down * 5,
+                Palette.Paper.Fade(s.Between(0.1f, 0.75f)), 2);
+        }
+        using (var cape = Shapes.Land(380, horizon + 14, new(-200, 690), new(0, 700), new(180, 752), new(380, horizon + 10)))
+            s.Fill(cape, Palette.Night.To(Palette.Deep, 0.5f));
+        for (var i = 0; i < 46; i++)
+        {
+            var x = -150 + 500 * s.Random.NextSingle();
+            s.Glow(x, horizon + 6 - (350 - x) * s.Between(0, 0.16f), s.Between(9, 22), Palette.Cream, 0.9f);
+        }
+
+        using (var hill = Shapes.Land(Backdrop.Right, 1200, new(640, 1150), new(760, 960), new(880, 720), new(1000, 590), new(1240, 520)))
+            s.Fill(hill, 0, Palette.Leaf.To(Palette.Night, 0.6f), Palette.Night);
+        s.Glow(1000, 420, 420, Palette.Amber, 0.9f);
+        LampArt.Silhouette(s, new(1000, 420), 180);
+        s.Glow(1000, 420, 80, Palette.Cream, 1);
+
+        // The wall, its top white in the moonlight, and the steps that go on beside it.
+        var stone = Palette.Slate.To(Palette.Leaf, 0.25f);
+        s.Rect(Backdrop.Left, 1150, Backdrop.Width, 1100, 0, stone.To(Palette.Night, 0.35f), Palette.Night);
+        for (var row = 0; row < 5; row++)
+            for (var x = Backdrop.Left + row % 2 * 70; x < Backdrop.Right; x += 140)
+                s.Rect(x + 3, 1200 + row * 74, 132, 66, 12, stone.To(Palette.Night, s.Between(0.1f, 0.3f)), stone.To(Palette.Night, 0.55f));
+        s.Rect(Backdrop.Left, 1126, Backdrop.Width, 74, 10, Palette.Mist.To(Palette.Paper, 0.35f), Palette.Mist.To(stone, 0.35f));
+        for (var i = 11; i >= 0; i--)
+        {
+            var (left, y) = (744 + i * 22f, 1424 - i * 64f);
+            s.Rect(left, y, 700, 900, 4, stone.To(Palette.Night, 0.3f), Palette.Night.To(stone, 0.2f));
+            s.Rect(left - 10, y - 8, 700, 34, 6, Palette.Mist.To(Palette.Paper, 0.25f - i * 0.015f), Palette.Mist.To(stone, 0.4f));
+        }
+
+        for (var i = 0; i < 12; i++)
+            Print(new(840 + i * 24 + i % 2 * 60, 1424 - i * 64f + 12), 21 - i * 0.7f);
+        foreach (var x in new[] { 640f, 690, 60, 120, 366, 408 })
+            Print(new(x, 1162), 19);
+
+        StreetArt.FromBehind(s, new(214, 850), 66, Palette.Slate.To(Palette.Night, 0.25f), SKColor.Parse("#23424A"), StreetArt.Headwear.Cap, false);
+        StreetArt.FromBehind(s, new(548, 806), 70, Palette.Leaf.To(Palette.Night, 0.3f), SKColor.Parse("#8A4A32"), StreetArt.Headwear.Nothing, false);
+
+        void Print(SKPoint at, float size)
+        {
+            s.Canvas.Save();
+            s.Canvas.Translate(at);
+            s.Canvas.Scale(1, 0.6f);
+            CatArt.Print(s, 0, 0, size, Palette.Ink);
+            s.Canvas.Restore();
         }
     });
 

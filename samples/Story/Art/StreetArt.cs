@@ -95,15 +95,15 @@ internal static class StreetArt
             (1080, 930, 65, Palette.Rose, brown, Headwear.Scarf)
         ];
         foreach (var (x, y, size, coat, hair, wears) in people)
-            Waiting(s, new SKPoint(x, y), size, coat.To(Palette.Night, 0.42f), hair.To(Palette.Night, 0.3f), wears);
+            FromBehind(s, new SKPoint(x, y), size, coat.To(Palette.Night, 0.42f), hair.To(Palette.Night, 0.3f), wears, parcel: true);
     });
 
-    private enum Headwear { Nothing, Bun, Hat, Cap, Scarf }
+    public enum Headwear { Nothing, Bun, Hat, Cap, Scarf }
 
-    /// <summary>Somebody seen from behind, in the light of the street ahead.</summary>
+    /// <summary>Somebody who looks at a light in the middle, with both hands behind their back.</summary>
     /// <param name="head">The middle of the head.</param>
     /// <param name="size">Half the head's height.</param>
-    private static void Waiting(Sheet s, SKPoint head, float size, SKColor coat, SKColor hair, Headwear wears)
+    public static void FromBehind(Sheet s, SKPoint head, float size, SKColor coat, SKColor hair, Headwear wears, bool parcel)
     {
         SKPoint At(float right, float down) => new(head.X + size * right, head.Y + size * down);
         var form = new Form(s, head.X < Vanish.X ? 1 : -1);
@@ -135,15 +135,13 @@ internal static class StreetArt
         }
         Fill(coat.To(Palette.Mist, 0.12f), At(-0.62f, 1.22f), At(0, 1.34f), At(0.62f, 1.22f), At(0.84f, 1.66f), At(0, 1.9f), At(-0.84f, 1.66f));
 
-        var parcel = At(-0.8f, 5.2f);
-        s.Rect(parcel.X, parcel.Y, size * 1.6f, size * 1.36f, size * 0.1f, Palette.Paper, Palette.Cream.To(Palette.Slate, 0.3f));
-        s.Line(head.X, parcel.Y, head.X, parcel.Y + size * 1.36f, size * 0.08f, Palette.Ember);
-        s.Line(parcel.X, parcel.Y + size * 0.6f, parcel.X + size * 1.6f, parcel.Y + size * 0.6f, size * 0.08f, Palette.Ember);
+        if (parcel)
+            Parcel(s, At(-0.8f, 5.2f), size);
         foreach (var side in new[] { -1, 1 })
         {
-            using var loop = Shapes.Curve(true, At(0, 5.18f), At(side * 0.42f, 4.86f), At(side * 0.36f, 5.2f));
-            s.Stroke(loop, size * 0.07f, Palette.Ember);
-            Fill(skin, At(side * 0.98f, 5.66f), At(side * 0.7f, 5.62f), At(side * 0.42f, 5.8f), At(side * 0.46f, 6.24f), At(side * 0.9f, 6.36f));
+            var x = parcel ? 0 : -side * 0.44f;
+            Fill(skin, At(side * 0.98f + x, 5.66f), At(side * 0.7f + x, 5.62f), At(side * 0.42f + x, 5.8f), At(side * 0.46f + x, 6.24f),
+                At(side * 0.9f + x, 6.36f));
         }
 
         Fill(hair, At(-0.7f, 0.62f), At(-0.86f, -0.2f), At(-0.6f, -0.88f), At(0, -1.06f), At(0.6f, -0.88f), At(0.86f, -0.2f),
@@ -168,6 +166,20 @@ internal static class StreetArt
                 Fill(Palette.Ember.To(Palette.Night, 0.3f), At(-0.92f, 0.3f), At(-0.94f, -0.5f), At(-0.5f, -1.1f), At(0.5f, -1.1f),
                     At(0.94f, -0.5f), At(0.92f, 0.3f), At(0.4f, 1.1f), At(0, 1.64f), At(-0.4f, 1.1f));
                 break;
+        }
+    }
+
+    private static void Parcel(Sheet s, SKPoint corner, float size)
+    {
+        var (width, height, middle) = (size * 1.6f, size * 1.36f, corner.X + size * 0.8f);
+        s.Rect(corner.X, corner.Y, width, height, size * 0.1f, Palette.Paper, Palette.Cream.To(Palette.Slate, 0.3f));
+        s.Line(middle, corner.Y, middle, corner.Y + height, size * 0.08f, Palette.Ember);
+        s.Line(corner.X, corner.Y + size * 0.6f, corner.X + width, corner.Y + size * 0.6f, size * 0.08f, Palette.Ember);
+        foreach (var side in new[] { -1, 1 })
+        {
+            using var loop = Shapes.Curve(true, new(middle, corner.Y), new(middle + side * size * 0.42f, corner.Y - size * 0.34f),
+                new(middle + side * size * 0.36f, corner.Y));
+            s.Stroke(loop, size * 0.07f, Palette.Ember);
         }
     }
 

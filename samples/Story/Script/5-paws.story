@@ -111,12 +111,10 @@ MoveCameraXY
 HideText
 Mask pictures/mask.png soft=0.2 time=1.8
 Clear
-AddObject climb climb
-SetObjectVars climb lamp=lit
-AddObject prints prints
+AddObject lookout lookout
 PlayAmbient ambience/birds.wav fadeTime=4
-MoveCameraXY x=60 y=-300 scale=1.2
-MoveCameraXY x=60 y=-130 scale=1.2 time=6 easing=EaseInOutQuad
+MoveCameraXY x=60 y=-60 scale=1.08
+MoveCameraXY time=3 easing=EaseInOutQuad
 +2
 > The rain had gone to bed. The prints went up step by step and stopped once to look at the sea. So did you.
 | Дождь лёг спать. Следы шли по ступенькам и разок остановились поглядеть на море. Вы тоже.
@@ -159,7 +157,7 @@ AnimateObject emi down
 Tomo: That’s Emi, up there. She went to see how big the world was.
 | Томо: Там, наверху, — Эми. Она ездила смотреть, велик ли мир.
 | トモ: 上にいるのがエミだ。世界がどれくらい広いか、見に行ってた人。
-MoveCameraXY x=100 y=255 scale=1.45
+MoveCameraXY x=100 y=215 scale=1.45
 AnimateObject tomo up
 AnimateObject emi tell
 Emi: Quite big. Did anybody bring fish? He’s so thin. Nobody feeds him.
@@ -221,7 +219,7 @@ MoveObjectXY tomo x=400 y=92 scale=0.8
 SetObjectVars emi outfit=home expression=smile
 SetObjectVars mira expression=neutral
 SetObjectVars tomo expression=neutral
-MoveCameraXY x=100 y=255 scale=1.45
+MoveCameraXY x=100 y=215 scale=1.45
 AnimateObject mira up
 AnimateObject tomo up
 AnimateObject emi tell
@@ -313,7 +311,7 @@ Expression cat="Orso"
 Jump named
 
 == named after names
-MoveCameraXY x=100 y=255 scale=1.45
+MoveCameraXY x=100 y=215 scale=1.45
 AnimateObject tomo up
 AnimateObject emi look
 > The cat turned the name over, found nothing to eat under it, and accepted.
