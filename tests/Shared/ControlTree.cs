@@ -13,13 +13,11 @@ internal static class ControlTree
             yield return below;
     }
 
-    /// <summary>All texts that show on a control, also what fields ask for.</summary>
+    /// <summary>All texts that show on a control.</summary>
     public static IEnumerable<string> Words(this Control control) =>
-        from shown in control.All<Control>()
-        where shown.IsShown
-        let text = shown switch { Label label => label.Text, TextField { Text: "" } field => field.Placeholder, _ => "" }
-        where text != ""
-        select text;
+        from label in control.All<Label>()
+        where label.IsShown && label.Text != ""
+        select label.Text;
 
     /// <summary>The texts that a reader can't see whole: they are cut, or reach beyond what they stand on.</summary>
     public static IEnumerable<string> TextsWithoutRoom(this Screen screen) =>

@@ -13,7 +13,6 @@ public sealed class TextField : Control
     private static readonly SKPaint SelectionPaint = new() { Color = Theme.Amber.WithAlpha(0x50) };
 
     private readonly TextBlock _shown = new("", Style);
-    private readonly TextBlock _placeholder = new("", Style with { Color = Theme.Mist });
     private int _caret;
     private int _anchor;
     private string _composing = "";
@@ -38,13 +37,6 @@ public sealed class TextField : Control
     /// <summary>Whether a typed character is allowed; null allows all.</summary>
     public Func<char, bool>? Accepts { get; set; }
 
-    /// <summary>Shown until the reader types, in as many lines as it takes.</summary>
-    public string Placeholder
-    {
-        get => _placeholder.Text;
-        set => _placeholder.Text = value;
-    }
-
     public string Text
     {
         get;
@@ -67,12 +59,7 @@ public sealed class TextField : Control
     /// <summary>Selects the whole text, so that typing replaces it.</summary>
     public void SelectAll() => (_anchor, _caret) = (0, Text.Length);
 
-    protected override SKSize MeasureContent(SKSize room)
-    {
-        var width = float.IsFinite(room.Width) ? room.Width : 40 * Theme.Step;
-        _placeholder.MaxWidth = width - 2 * Inset;
-        return new SKSize(width, _placeholder.Text.Length == 0 ? 0 : _placeholder.Size.Height + 2 * Theme.Step);
-    }
+    protected override SKSize MeasureContent(SKSize room) => new(float.IsFinite(room.Width) ? room.Width : 40 * Theme.Step, 0);
 
     protected override void Tick(Input input, float seconds) => _blink = HasFocus ? (_blink + seconds) % 1 : 0;
 
@@ -89,15 +76,14 @@ public sealed class TextField : Control
         // Scroll the line just far enough to keep the caret in view, and back when the text has become shorter.
         var least = Math.Max(0, caret - inner.Width + 2);
         _scrolled = Math.Clamp(_scrolled, least, Math.Max(least, _shown.Size.Width - inner.Width + 2));
-        var block = _shown.Text.Length == 0 ? _placeholder : _shown;
         var left = inner.Left - _scrolled;
-        var top = Box.MidY - block.Size.Height / 2;
-        var bottom = top + block.Size.Height;
+        var top = Box.MidY - _shown.Size.Height / 2;
+        var bottom = top + _shown.Size.Height;
         if (Composes)
             canvas.DrawRect(new SKRect(left + WidthBefore(from), bottom - 4, left + caret, bottom - 2), CaretPaint);
         else if (HasFocus && from != to)
             canvas.DrawRect(new SKRect(left + WidthBefore(from), top, left + WidthBefore(to), bottom), SelectionPaint);
-        block.Draw(canvas, left, top);
+        _shown.Draw(canvas, left, top);
         if (HasFocus && _blink < 0.6)
             canvas.DrawRect(SKRect.Create(left + caret, top + 4, 2, _shown.Size.Height - 8), CaretPaint);
     }

@@ -65,7 +65,7 @@ public sealed class Content : IModule
         .Distinct().Select(Fill).OfType<string>().Where(name => name != "");
 
     /// <summary>Whether any tap leads on from a page that has played out. Some pages wait for a tap on an object in the scene.</summary>
-    public bool GoesOnWithTap => _talks || _waitNextID is { Length: > 0 };
+    public bool GoesOnWithTap => !_paused && (_talks || _waitNextID is { Length: > 0 });
 
     public bool IsBusy => _question.Count > 0 && !_talks || _openPopups > 0 || _deferredJumpID is not null;
 

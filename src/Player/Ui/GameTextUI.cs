@@ -5,7 +5,7 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>
-/// The story's text box: the speaker and a line that appears letter by letter or, in chats, a text field instead of the line.
+/// The story's text box: the speaker and a line that appears letter by letter or, in chats, a text field under what is asked.
 /// Only its buttons and the field take taps, so that a tap on the text moves the story on.
 /// </summary>
 public sealed class GameTextUI : Column
@@ -14,6 +14,7 @@ public sealed class GameTextUI : Column
     private const float CharsPerSecond = 100;
     private const float LargestJapanese = 40;
     private const float SmallButton = 7 * Theme.Step;
+    private const float LineRoom = 30 * Theme.Step;
 
     private static readonly TextStyle Line = Theme.Body with { LineHeight = 1.5f };
     private static readonly TextStyle Name = Line with { Size = 28, Color = Theme.Amber, Bold = true };
@@ -27,17 +28,9 @@ public sealed class GameTextUI : Column
     private readonly Row _inputPlate;
     private readonly Button _auto;
     private readonly Button _close;
-    private readonly Icon _ready = new(Icons.Down, Theme.Amber, 3.5f * Theme.Step)
-    {
-        Horizontal = Align.End,
-        Vertical = Align.End,
-        Margin = new Edges(0, 0, -3.25f * Theme.Step, -2.75f * Theme.Step), // beside the text, not over its end
-        Visible = false,
-    };
 
     private RichTextMarkup? _typing;
     private float _typingElapsed;
-    private float _readyElapsed;
     private bool _wantsFocus;
     private SKColor _halo;
 
@@ -71,9 +64,9 @@ public sealed class GameTextUI : Column
         {
             Background = Theme.Panel,
             Padding = new Edges(Theme.Padding, 3 * Theme.Step),
-            MinHeight = 30 * Theme.Step,
+            MinHeight = LineRoom,
         };
-        _textPlate.Add(_text, _ready);
+        _textPlate.Add(_text);
 
         var submit = LocalizedText.Button(MessageKeys.Submit, ButtonLook.Main, Submit);
         _input.Submitted = Submit;
@@ -87,8 +80,11 @@ public sealed class GameTextUI : Column
     public Action? CloseClicked { get; set; }
     public Action? BacklogClicked { get; set; }
 
-    /// <summary>Whether a tap moves the story on from here. Only then is the arrow shown.</summary>
+    /// <summary>Whether a tap moves the story on from here.</summary>
     public Func<bool> GoesOnWithTap { get; set; } = () => true;
+
+    /// <summary>Whether the page waits for nothing but a tap.</summary>
+    public bool WaitsForTap => IsReady && _close.Visible && GoesOnWithTap();
 
     /// <summary>Whether a question is open.</summary>
     public bool IsAsking
@@ -117,7 +113,7 @@ public sealed class GameTextUI : Column
     public bool IsReady { get; private set; }
 
     /// <summary>
-    /// Gets what the reader has typed. While it is set, a text field takes the place of the line and shows it as its placeholder.
+    /// Gets what the reader has typed. While it is set, there is a text field under the line, which stays to be read meanwhile.
     /// </summary>
     public Action<string>? SubmitHandler
     {
@@ -126,7 +122,7 @@ public sealed class GameTextUI : Column
         {
             field = value;
             _inputPlate.Visible = _wantsFocus = value is not null;
-            _textPlate.Visible = value is null;
+            _textPlate.MinHeight = value is null ? LineRoom : 0;
             SetReadyIconVisible(IsReady);
         }
     }
@@ -149,19 +145,14 @@ public sealed class GameTextUI : Column
     public void SetText(string? text)
     {
         _typing = null;
-        _input.Text = _input.Placeholder = _text.Text = "";
+        _input.Text = _text.Text = "";
         if (string.IsNullOrEmpty(text))
             return;
-        if (SubmitHandler is not null)
-        {
-            _input.Placeholder = new RichTextMarkup(text).GetPlainText();
-            return;
-        }
         if (JapaneseLayout)
             text = JpLineBreaker.BreakLines(new RichTextMarkup(text).GetPlainText(), JapaneseCharsPerLine);
         _typing = new RichTextMarkup(text);
         _typingElapsed = 0;
-        if (!UseTypeAnimation)
+        if (!UseTypeAnimation || SubmitHandler is not null)
             CompleteText();
     }
 
@@ -205,9 +196,6 @@ public sealed class GameTextUI : Column
         }
         FitText();
         Type(seconds);
-        _readyElapsed += seconds;
-        _ready.Visible = IsReady && _close.Visible && GoesOnWithTap();
-        _ready.Offset = new Vector2(0, 3 * MathF.Sin(_readyElapsed * 4));
         base.Tick(input, seconds);
     }
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Storvane.Host;
 
 namespace Storvane.Player;
@@ -5,13 +6,29 @@ namespace Storvane.Player;
 /// <summary>The story screen: text box and choices, the backlog over them, and the story's dialogs on top.</summary>
 public sealed class GameUIView : Overlay
 {
-    private readonly Column _page = new() { Gap = 0 };
+    private readonly Overlay _page = new();
+
+    /// <summary>Says that a tap goes on: in the corner of the text box or, without one, at the same place on the picture.</summary>
+    private readonly Overlay _goOn = new()
+    {
+        Background = ButtonLook.Glass.Surface,
+        Padding = new Edges(Theme.Step / 2),
+        Horizontal = Align.End,
+        Vertical = Align.End,
+    };
+
+    private float _elapsed;
 
     public GameUIView()
     {
         var above = new Overlay { Grow = 1 };
         above.Add(Questions);
-        _page.Add(above, TextBox);
+        var column = new Column { Gap = 0 };
+        column.Add(above, TextBox);
+        _goOn.Add(new Icon(Icons.Down, Theme.Amber, 3.5f * Theme.Step));
+        var corner = new Overlay { Margin = TextBox.Margin, MaxWidth = TextBox.MaxWidth };
+        corner.Add(_goOn);
+        _page.Add(column, corner);
         Add(_page, Backlog, Modals);
     }
 
@@ -41,6 +58,10 @@ public sealed class GameUIView : Overlay
         // A dialog takes the place of the text, so that it covers no faces. When it closes, the text fades in only if it is still in use.
         var isGone = _page.Opacity == 0 && !TextBox.Visible && !Questions.Visible;
         Fade(_page, Modals.HasModals || isGone, seconds);
+        _elapsed += seconds;
+        _goOn.Visible = TextBox.WaitsForTap;
+        _goOn.BackgroundOpacity = TextBox.Visible ? 0 : 1;
+        _goOn.Offset = new Vector2(0, 3 * MathF.Sin(_elapsed * 4));
         base.Tick(input, seconds);
     }
 

@@ -28,7 +28,7 @@ public sealed class ControlSheetTests
                 Row(touched, new Button("Off", ButtonLook.Plain) { Enabled = false }),
                 new Button("A long caption shrinks to fit its button", ButtonLook.Plain) { MaxWidth = 400 }),
             Section("Settings", dropDown, Row(new Toggle(), new Toggle { Value = true }, new Slider { Value = 0.6f, Grow = 1 })),
-            Section("Typing", new TextField { Placeholder = "Write to Mira…" }, focused),
+            Section("Typing", new TextField(), focused),
             Section("Text",
                 new Label("The last tram smelled of <b>rain</b> and <color=#F4A64A>oranges</color>.", Theme.Body),
                 new Label("Последний трамвай пах <i>дождём</i>.", Theme.Body),

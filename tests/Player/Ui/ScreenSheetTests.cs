@@ -36,6 +36,7 @@ public sealed class ScreenSheetTests
         (_, bridge, _) => bridge.ShowGameEnd(() => { }, () => { }, () => { }, () => { }),
         (_, bridge, _) => bridge.ShowBannerModal(Banner(), () => { }, () => { }),
         (_, bridge, _) => bridge.OnBacklogVisible(true),
+        (_, bridge, _) => bridge.SetReadyIndicator(true),
     ];
 
     [Theory]

@@ -61,7 +61,7 @@ public sealed class StoryTextTests
         var answers = new List<string>();
         var box = new GameTextUI { SubmitHandler = answers.Add };
         box.SetText("Your <b>name</b>");
-        Assert.Contains("Your name", box.All<TextField>().Select(field => field.Placeholder));
+        Assert.Contains("Your <b>name</b>", box.All<Label>().Select(label => label.Text));
         box.SetPanelActive(true);
         var hand = new Hand(box);
         hand.Do(new Input());
