@@ -13,6 +13,9 @@ internal sealed class ShopItemUI : Button
     private static readonly ButtonLook Usual = new(new Surface(Theme.Slate.WithAlpha(0x70), 2 * Theme.Step), Theme.Paper);
     private static readonly ButtonLook Featured = new(new Surface(Theme.Cream, 2 * Theme.Step), Theme.Ink);
 
+    private static readonly Dictionary<Currency, string> Pictures =
+        new() { [Currency.Ruby] = Icons.Ruby, [Currency.Ticket] = Icons.Ticket, [Currency.Point] = Icons.Point };
+
     private readonly Row _heap;
 
     /// <param name="place">Its place among those that give the same currency: each shows one more icon than the one before.</param>
@@ -21,7 +24,6 @@ internal sealed class ShopItemUI : Button
     private ShopItemUI(ShopItem item, int place, ButtonLook look) : base(look, item.OnClick)
     {
         Padding = new Edges(2 * Theme.Step, 0);
-        var icon = item.Gives == Currency.Ticket ? Icons.Ticket : Icons.Ruby;
         var amount = new Label(item.Amount.ToString(CultureInfo.InvariantCulture), Theme.Body with { Color = look.Ink, Bold = true })
         {
             Wraps = false,
@@ -30,7 +32,7 @@ internal sealed class ShopItemUI : Button
             Vertical = Align.Center,
         };
         var row = new Row { Gap = Theme.Step };
-        _heap = Heap(icon, Math.Min(place + 1, LargestHeap), look == Usual ? Theme.Amber : Theme.Ember);
+        _heap = Heap(item.Gives, Math.Min(place + 1, LargestHeap), look == Usual ? Theme.Amber : Theme.Ember);
         row.Add(_heap, amount, Price(item.Price));
         Add(row);
     }
@@ -48,11 +50,12 @@ internal sealed class ShopItemUI : Button
         base.Tick(input, seconds);
     }
 
-    private static Row Heap(string icon, int size, SKColor color)
+    private static Row Heap(Currency currency, int size, SKColor color)
     {
         var heap = new Row { Gap = -3 * Theme.Step, Width = HeapWidth, Pack = Align.Center, Vertical = Align.Center };
-        for (var i = 0; i < size; i++)
-            heap.Add(new Icon(icon, color));
+        if (Pictures.TryGetValue(currency, out var icon))
+            for (var i = 0; i < size; i++)
+                heap.Add(new Icon(icon, color));
         return heap;
     }
 

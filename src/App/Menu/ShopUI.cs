@@ -89,9 +89,8 @@ public sealed class ShopUI : MenuSheet
         var products = _products.Where(product => product.Tab == tab).ToList();
         if (tab != ShopTab.Exchange && (products.LastOrDefault(product => product.Featured) ?? products.FirstOrDefault()) is { } featured)
             _items.Add(ShopItemUI.Large(featured));
-        var (rubies, tickets) = (0, 0);
-        foreach (var product in products)
-            _items.Add(new ShopItemUI(product, place: product.Gives == Currency.Ticket ? tickets++ : rubies++));
+        foreach (var (index, product) in products.Index())
+            _items.Add(new ShopItemUI(product, place: products.Take(index).Count(other => other.Gives == product.Gives)));
         if (products.Count == 0)
             _items.Add(_nothing);
     }

@@ -33,4 +33,6 @@ public static class Icons
     public const string Sound = "M4 9.5 H7.5 L12 5.5 V18.5 L7.5 14.5 H4 Z M15.5 9 A4.5 4.5 0 0 1 15.5 15 M18 6.5 A8 8 0 0 1 18 17.5";
     public const string Muted = "M4 9.5 H7.5 L12 5.5 V18.5 L7.5 14.5 H4 Z M15.5 9.5 L20.5 14.5 M20.5 9.5 L15.5 14.5";
     public const string Ruby = "M8 5.5 H16 L20 10 L12 19 L4 10 Z M4.5 10 H19.5 M12 19 L8.8 10 L10.5 5.8 M12 19 L15.2 10 L13.5 5.8";
+    public const string Point =
+        "M12 4 A8 8 0 1 1 11.99 4 M12 7.8 L13.2 10.4 L16 10.7 L13.9 12.6 L14.5 15.4 L12 14 L9.5 15.4 L10.1 12.6 L8 10.7 L10.8 10.4 Z";
 }

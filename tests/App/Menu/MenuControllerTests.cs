@@ -137,7 +137,7 @@ public sealed class MenuControllerTests
         shop.SelectTab(ShopTab.Ticket);
         Assert.Equal(["5", "5", "30"], Amounts());
         shop.SelectTab(ShopTab.Exchange);
-        Assert.Equal(["1", "1"], Amounts());
+        Assert.Equal(["1", "1", "500"], Amounts());
 
         IEnumerable<string> Amounts() => shop.All<ShopItemUI>().Select(item => item.All<Label>().First().Text);
     }

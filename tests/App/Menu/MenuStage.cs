@@ -73,6 +73,7 @@ internal sealed class MenuStage : IDisposable
                 Item(ShopTab.Ruby, Currency.Ruby, 120, "999 ₽"), Item(ShopTab.Ruby, Currency.Ruby, 1300, "9 990,00 ₽"),
                 Item(ShopTab.Ticket, Currency.Ticket, 5, "59 ₽"), Item(ShopTab.Ticket, Currency.Ticket, 30, "299 ₽"),
                 Item(ShopTab.Exchange, Currency.Ticket, 1, "50 pt"), Item(ShopTab.Exchange, Currency.Ruby, 1, "100 pt"),
+                Item(ShopTab.Exchange, Currency.Point, 500, "5 ruby"),
             ],
             null);
         return this;
