@@ -30,7 +30,7 @@ internal static class RandomScene
     public static void Load()
     {
         var files = new DollContent().Files;
-        files["spine/doll.json"] = DollContent.Bytes(Spine);
+        files["spine/doll.json"] = files["spine/cat.json"] = DollContent.Bytes(Spine);
         files["doll/doll_ske.json"] = files["coat/coat_ske.json"] = DollContent.Bytes(DragonBones);
     }
 
@@ -39,7 +39,15 @@ internal static class RandomScene
     {
         foreach (var (kind, red) in new[] { ("", 0.5f), ("other ", 1) })
         {
-            yield return Animal("cat", 560);
+            yield return Animal("cat", 560,
+                Variants("expression", "glad", "sad", mood => new SpineNode.Description
+                {
+                    id = mood, path = "spine/cat.json", atlasPath = "spine/doll.atlas", layer = layer, animation = mood,
+                }),
+                Variants("outfit", "plain", "fine", skin => new SpineSkinNode.Description
+                {
+                    spineID = "glad", skin = skin == "fine" ? skin : "default",
+                }));
             yield return Animal("dog", 570,
                 new SpineNode.Description { id = "body", path = "spine/doll.json", atlasPath = "spine/doll.atlas", layer = layer },
                 Variants("outfit", "plain", "fine", skin => new SpineSkinNode.Description
@@ -59,7 +67,12 @@ internal static class RandomScene
                 Variants("expression", "glad", "sad", mood => new DragonbonesTagsNode.Description
                 {
                     dragonbonesID = "body", tags = mood == "glad" ? "face:red" : "face:holed",
-                }));
+                }),
+                new DragonbonesVariantsNode.Description
+                {
+                    dragonbonesID = "body",
+                    animations = new() { ["jump"] = new() { conditions = [new() { name = "outfit", values = ["fine"] }] } },
+                });
 
             TransformNode.Description Animal(string name, int size, params NodeDescription[] parts) => new()
             {

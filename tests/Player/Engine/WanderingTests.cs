@@ -1,6 +1,7 @@
 using System.Security.Cryptography;
 using SkiaSharp;
 using Storvane.Host;
+using Storvane.Player.Commands;
 using Xunit;
 
 namespace Storvane.Player.Tests;
@@ -51,6 +52,39 @@ public sealed class WanderingTests : IDisposable
 
             string Describe() => $"{RandomChapter.Describe(chapter)}\n\nMoves: {string.Join(", ", moves)}\n"
                 + $"Place: {left.Save?.Position}\n\nLeft: {left.Sight}";
+        }
+    }
+
+    /// <summary>The hen stays as she is dressed. The dog has only one of its costumes on, although the room knows both.</summary>
+    [Fact]
+    public void FindARoomTheSameFromWhereverTheyCome()
+    {
+        Command[] hall =
+        [
+            new AddObject { objectID = "dog", descriptionID = "other dog" },
+            new AddObject { objectID = "hen", descriptionID = "hen" },
+            new SetObjectVars { objectID = "hen", variables = new() { ["outfit"] = "fine", ["expression"] = "sad" } },
+            new AnimateObject { objectID = "hen", animation = "bow", time = 1 },
+            new WaitInput { nextID = "room" },
+        ];
+        Command[] room =
+        [
+            new AddObject { id = "room", objectID = "dog", descriptionID = "dog", startTime = 1 },
+            new AddObject { objectID = "dog", descriptionID = "other dog", condition = "x == 1", startTime = 1 },
+            new AddObject { objectID = "hen", descriptionID = "hen", startTime = 1 },
+            new WaitInput { startTime = 1 },
+        ];
+        var asPage = Read([.. hall, .. room]);
+        var asStep = Read(hall, room);
+        Assert.Equal(asPage.Sight, asStep.Sight);
+        Assert.Equal(asStep.Sight, asStep.Return().Sight);
+
+        Visit Read(params Command[][] steps)
+        {
+            var states = steps.Select((commands, i) => new CommandState { id = i == 0 ? "hall" : "room", commands = commands });
+            var visit = new Visit(new Chapter { states = [.. states] }, _folder, new Random(0)).Begin();
+            visit.GoOn();
+            return visit;
         }
     }
 
@@ -117,6 +151,14 @@ public sealed class WanderingTests : IDisposable
                 _reader.Frame(seconds);
                 quiet = _reader.Save == save ? quiet + seconds : 0;
             }
+        }
+
+        /// <summary>Reads the page and the next one.</summary>
+        public void GoOn()
+        {
+            Look();
+            _reader.GoOn();
+            Look();
         }
 
         /// <summary>Comes back to the place that was saved last.</summary>
