@@ -19,7 +19,9 @@ public sealed class AnimationPlayer
         return _tracks[track] = new Playback(animation, track, playTimes, _tracks.GetValueOrDefault(track));
     }
 
-    /// <summary>Stops everything in the pose that it has reached. What fades in is all there at once, so that this pose can be found again.</summary>
+    /// <summary>
+    /// Stops everything; its pose stays. What still fades in is all there at once, so that the pose can be found again.
+    /// </summary>
     public void Stop(Skeleton skeleton)
     {
         if (_tracks.Count == 0)

@@ -246,8 +246,8 @@ public sealed class Engine
     }
 
     /// <summary>
-    /// Whether a command's condition holds as the story gets there. Who comes back finds what had been the case, since the variables may have
-    /// changed after that.
+    /// Whether a command's condition holds as the story gets there. Who comes back later finds what had been the case: the variables may
+    /// have changed after that.
     /// </summary>
     internal bool EvaluateOnce(Command command, string? condition)
     {

@@ -37,10 +37,10 @@ internal sealed class StepNotes(StoryVariables variables)
     /// </summary>
     public int? Since { get; private set; }
 
-    /// <summary>What the scene knew, in its own words, when the step's timeline last began.</summary>
+    /// <summary>What the scene had to know when the step's timeline last began, in its own words.</summary>
     public string? Scene { get; private set; }
 
-    /// <summary>All notes, to come back to them.</summary>
+    /// <summary>All notes as saves hold them.</summary>
     public string Text
     {
         get => variables.Values.GetValueOrDefault(Variable, "");
@@ -75,11 +75,7 @@ internal sealed class StepNotes(StoryVariables variables)
     }
 
     /// <summary>Forgets which options are still open. To be called before a page begins.</summary>
-    public void EndQuestion()
-    {
-        foreach (var choice in _notes.Keys.OfType<Commands.Choice>().ToArray())
-            _notes.Remove(choice);
-    }
+    public void EndQuestion() => Remove(command => command is Commands.Choice);
 
     /// <summary>Begins a page of the same step.</summary>
     public void BeginPage(int? since)
@@ -88,13 +84,14 @@ internal sealed class StepNotes(StoryVariables variables)
         Write();
     }
 
-    /// <summary>Prepares for the timeline to begin again, which finds out anew what was noted about these commands.</summary>
-    public void StartOver(string? scene, Predicate<Command> isFoundAnew)
+    /// <summary>
+    /// Prepares for the timeline to begin again: conditions are tested anew, and all can be tapped again. To be called before a page
+    /// begins.
+    /// </summary>
+    public void BeginScene(string? scene)
     {
-        foreach (var command in _notes.Keys.Where(command => isFoundAnew(command)).ToList())
-            _notes.Remove(command);
+        Remove(command => command is Commands.AddObject or Commands.SetObjectClickable);
         Scene = scene;
-        Write();
     }
 
     /// <summary>Lets the next step begin without notes about commands, even if it is the same one again.</summary>
@@ -102,6 +99,12 @@ internal sealed class StepNotes(StoryVariables variables)
     {
         _notes.Clear();
         BeginPage(null);
+    }
+
+    private void Remove(Func<Command, bool> outdated)
+    {
+        foreach (var command in _notes.Keys.Where(outdated).ToArray())
+            _notes.Remove(command);
     }
 
     private void Write()

@@ -70,8 +70,7 @@ public sealed class NodeKinds
             if (node is null)
             {
                 node = builder.CreateNode(resources, description, parent);
-                if (node is CharacterNode character && (parent.Root as ObjectTransform)?.Looks.GetValueOrDefault(description.id!) is { } look)
-                    character.TakeUp(look, resources);
+                (parent.Root as ObjectTransform)?.Welcome(node as CharacterNode, resources);
             }
             else
                 node.SetVisible(true);

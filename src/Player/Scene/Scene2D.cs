@@ -242,8 +242,7 @@ public sealed class Scene2D : IModule
         Camera.Reset();
     }
 
-    void IModule.EndCommands() => Engine.Notes.StartOver(
-        ObjectLook.Write(_objects), isFoundAnew: command => command is Commands.AddObject or SetObjectClickable);
+    void IModule.EndCommands() => Engine.Notes.BeginScene(ObjectLook.Write(_objects));
 
     bool IModule.Apply(CommandAnimator animator, Command command, IResources resources)
     {

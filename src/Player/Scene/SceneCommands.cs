@@ -99,7 +99,7 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
                 During(animate, animate.objectID, animate.time, (placed, t) => Animate(placed, animate.animation, t));
                 return true;
             case SetObjectClickable clickable:
-                // Who comes back finds what they had tapped as it was then.
+                // What has been tapped is noted for those who come back later.
                 At(clickable, clickable.objectID, placed => placed.Clickable = scene.Engine.Notes[clickable] is null ? clickable : null);
                 return true;
             default:

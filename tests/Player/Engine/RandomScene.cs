@@ -23,7 +23,8 @@ internal static class RandomScene
          "skin":[{"slot":[{"name":"body","display":[{"name":"red"}]},{"name":"face","display":[{"name":"red"},{"name":"holed"}]}]}],
          "animation":[{"name":"rest","duration":1,"playTimes":0,"bone":[{"name":"body","rotateFrame":[{"duration":1,"rotate":45}]}]},
           {"name":"jump","duration":1,"playTimes":0,"bone":[{"name":"body","translateFrame":[{"duration":1,"y":-20}]}]},
-          {"name":"bow","duration":10,"playTimes":0,"bone":[{"name":"body","rotateFrame":[{"duration":10,"tweenEasing":0},{"rotate":70}]}]}]}]}
+          {"name":"bow","duration":10,"playTimes":0,"bone":[{"name":"body",
+           "rotateFrame":[{"duration":10,"tweenEasing":0},{"rotate":70}]}]}]}]}
         """;
 
     /// <summary>Makes the files of the characters the content that stories load.</summary>
@@ -79,7 +80,10 @@ internal static class RandomScene
                 id = kind + name,
                 children =
                 [
-                    new ImageNode.Description { layer = layer, x = -500, y = -500, w = 1140 - size, h = size, r = red, g = size / 600f, a = 0.3f },
+                    new ImageNode.Description
+                    {
+                        layer = layer, x = -500, y = -500, w = 1140 - size, h = size, r = red, g = size / 600f, a = 0.3f,
+                    },
                     .. parts,
                 ],
             };

@@ -111,7 +111,10 @@ public sealed class SceneTests
     public void WhatTheSceneDoesntHaveIsNamedOnce()
     {
         using var log = new LogLines();
-        var stage = new Stage(new VariantsNode.Description { id = "face", name = "expression", values = new() { ["calm"] = Square("calm", Red) } });
+        var stage = new Stage(new VariantsNode.Description
+        {
+            id = "face", name = "expression", values = new() { ["calm"] = Square("calm", Red) },
+        });
         for (var step = 0; step < 2; step++)
         {
             stage.Play(

@@ -19,8 +19,12 @@ public abstract class CharacterNode : DrawnNode
     public void Play(string? animation)
     {
         if (!string.IsNullOrEmpty(animation) && !Animate(animation, -1))
-            Miss($"The character '{Object.Name}' has no animation '{animation}'");
+            MissAnimation(animation);
     }
+
+    public override Bounds? GetBounds() => Object.ActiveInWorld ? _view.Bounds : null;
+
+    protected void MissAnimation(string name) => Miss($"The character '{Object.Name}' has no animation '{name}'");
 
     /// <summary>Logs once what the character is asked for and doesn't have.</summary>
     protected void Miss(string message)
@@ -28,6 +32,4 @@ public abstract class CharacterNode : DrawnNode
         if (_missed.Add(message))
             Log.Info(message);
     }
-
-    public override Bounds? GetBounds() => Object.ActiveInWorld ? _view.Bounds : null;
 }

@@ -133,14 +133,11 @@ public sealed class DragonbonesNode : CharacterNode
         Update(0);
         if (!_skins.ContainsKey(data))
             Hold(data, skin);
+        _borrowed.Remove(data);
+        _borrowed.Add(data);
         // Its own skin replaces all others.
         if (_skins[data] == _armature.Skeleton.Data)
             _borrowed.Clear();
-        else
-        {
-            _borrowed.Remove(data);
-            _borrowed.Add(data);
-        }
         _armature.Wear(_skins[data]);
         Advance(0);
     }

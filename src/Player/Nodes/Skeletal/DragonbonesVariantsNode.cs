@@ -35,7 +35,8 @@ public sealed class DragonbonesVariantsNode : Node
         public bool? Knows(string variable, string value)
         {
             var candidates = (slots ?? []).Values.Append(animations).SelectMany(choice => choice ?? []).ToList();
-            var tests = candidates.SelectMany(candidate => candidate.Value?.conditions ?? []).Where(test => test?.name == variable).ToList();
+            var tests = candidates.SelectMany(candidate => candidate.Value?.conditions ?? [])
+                .Where(test => test?.name == variable).ToList();
             if (tests.Count == 0)
                 return null;
             // What is shown otherwise may have no test, only a name.

@@ -75,7 +75,7 @@ public sealed class SpineNode : CharacterNode
             return;
         if (_data.Skeleton.FindAnimation(animation) is not { } found)
         {
-            Miss($"The character '{Object.Name}' has no animation '{animation}'");
+            MissAnimation(animation);
             return;
         }
         var playback = loop ? _player.Current.FirstOrDefault(running => running.Track == track && running.Animation == found) : null;
