@@ -108,8 +108,8 @@ public sealed partial class GameClient
         (_dramaId, _dramaSex, _episodeInfos) = (drama.DramaId, drama.Sex, drama.EpisodeList);
         _shop = new ShopListsReply(reply.StoreProducts, reply.Exchanges);
         _banners = Filled(reply.PromotedDramas?.Dramas);
-        if (reply.Languages is not null)
-            _languages = Filled(reply.Languages);
+        if (Filled(reply.Languages) is { Count: > 0 } languages)
+            _languages = languages;
         if (reply.Config is not null)
             Keep(reply.Config);
         var status = await ReadBalances(reply.Status, cancellation);

@@ -28,6 +28,16 @@ public sealed class GameClientTests : IDisposable
         Assert.Equal("はい", _town.Start().Client.GetI18NTexts()!["OK"]);
     }
 
+    [Theory]
+    [InlineData(ApiCodes.UserStatus)]
+    [InlineData(ApiCodes.Languages)]
+    public async Task WhatALoginLeavesOutIsKnownAllTheSame(string part)
+    {
+        _town.Service.Fault = ServiceFault.Parse($"without {part} {ApiCodes.Account}");
+        var login = await _town.Start().SignIn();
+        Assert.Equal((Offers.FirstTickets, "English"), (login.Status!.Ticket, login.Status.Language));
+    }
+
     [Fact]
     public async Task ANewVersionOfTheStoryArrivesAtTheNextStart()
     {
