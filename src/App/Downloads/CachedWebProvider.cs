@@ -7,16 +7,12 @@ using Storvane.Service;
 
 namespace Storvane.App;
 
-/// <summary>
-/// Files by their web address, such as the pictures of banners and announcements. With a folder each is downloaded once.
-/// </summary>
+/// <summary>Pictures by their web address, such as those of banners and announcements. With a folder each is downloaded once.</summary>
 public sealed class CachedWebProvider(string? folder = null) : ResourceProvider
 {
-    private static readonly RequestRunner Runner = new(8);
-    private static readonly TimeSpan UntilNextTry = TimeSpan.FromMinutes(10);
+    private const int MostKept = 30;
 
-    /// <summary>The hosts that were too slow, and until when they aren't asked again.</summary>
-    private readonly Dictionary<string, DateTime> _slowHosts = [];
+    private static readonly RequestRunner Runner = new(8);
 
     /// <summary>
     /// What relative paths are relative to. Full addresses must lie below it, too, unless <see cref="AllowOtherAddresses"/> is set.
@@ -28,9 +24,6 @@ public sealed class CachedWebProvider(string? folder = null) : ResourceProvider
     }
 
     public bool AllowOtherAddresses { get; init; }
-
-    /// <summary>The longest wait for a picture, as they are only decoration. It goes on loading, and is there the next time.</summary>
-    internal TimeSpan Patience { get; init; } = TimeSpan.FromSeconds(3);
 
     protected override bool TryGetUrlImplementation(string path, [NotNullWhen(true)] out string? url)
     {
@@ -50,7 +43,7 @@ public sealed class CachedWebProvider(string? folder = null) : ResourceProvider
         try
         {
             if (TryGetUrlImplementation(path, out var url))
-                content = await Load(url);
+                content = await Task.Run(() => Load(url));
         }
         catch (Exception error)
         {
@@ -64,43 +57,52 @@ public sealed class CachedWebProvider(string? folder = null) : ResourceProvider
     {
         // An address can be too long for a file name, and have characters that aren't allowed there.
         var file = folder is null ? null : Path.Combine(folder, Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(url))));
+        if (Kept(file) is { } kept)
+            return kept;
+
+        using var request = new HttpRequestMessage(HttpMethod.Get, url);
+        var content = (await Runner.Send(request)).Body;
+        if (!TextureLoader.IsPicture(content))
+            throw new InvalidDataException("it isn't a picture"); // but perhaps a page that says why there is none
+        Keep(file, content);
+        return content;
+    }
+
+    private static byte[]? Kept(string? file)
+    {
         try
         {
-            if (File.Exists(file))
-                return await File.ReadAllBytesAsync(file);
+            if (!File.Exists(file) || File.ReadAllBytes(file) is var content && !TextureLoader.IsPicture(content))
+                return null;
+            File.SetLastWriteTimeUtc(file, DateTime.UtcNow);
+            return content;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Log.Warn($"{url} is in the cache but can't be read", error);
-        }
-
-        var host = new Uri(url).Authority;
-        if (_slowHosts.GetValueOrDefault(host) > DateTime.UtcNow)
-            throw new TimeoutException($"{host} was too slow a moment ago");
-        try
-        {
-            return await Download(url, file).WaitAsync(Patience);
-        }
-        catch (TimeoutException)
-        {
-            _slowHosts[host] = DateTime.UtcNow + UntilNextTry;
-            throw;
+            Log.Warn($"{file} is in the cache but can't be read", error);
+            return null;
         }
     }
 
-    private static async Task<byte[]> Download(string url, string? file)
+    /// <summary>Keeps the pictures that were used last, and each only once: some have another address at every start.</summary>
+    private static void Keep(string? file, byte[] content)
     {
-        using var request = new HttpRequestMessage(HttpMethod.Get, url);
-        var content = (await Runner.Send(request).ConfigureAwait(false)).Body; // writes the file beside the frames
+        if (file is null)
+            return;
         try
         {
-            if (file is not null)
-                SafeFile.Write(file, content);
+            SafeFile.Write(file, content);
+            var others = new FileInfo(file).Directory!.GetFiles().Where(other => other.FullName != file)
+                .OrderByDescending(other => other.LastWriteTimeUtc);
+            foreach (var (place, other) in others.Index())
+            {
+                if (place + 1 >= MostKept || other.Length == content.Length && File.ReadAllBytes(other.FullName).SequenceEqual(content))
+                    other.Delete();
+            }
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Log.Warn($"{url} can't be kept and will be downloaded again", error);
+            Log.Warn($"{file} can't be kept, or the files beside it can't be cleared", error);
         }
-        return content;
     }
 }

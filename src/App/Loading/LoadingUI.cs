@@ -18,7 +18,7 @@ public sealed class LoadingUI : Overlay
     private readonly BusyIndicator _busy = new();
     private readonly LoadingScreenUI _screen = new();
     private readonly ModalUI _modal = new();
-    private readonly CachedWebProvider _pictures;
+    private readonly ResourceProvider _pictures;
     private int _working;
 
     /// <summary>How many services of others the reader waits for, until they no longer want to.</summary>
@@ -31,7 +31,7 @@ public sealed class LoadingUI : Overlay
     private Modal? _slow;
 
     /// <param name="pictures">Brings the pictures of announcements.</param>
-    public LoadingUI(CachedWebProvider pictures)
+    public LoadingUI(ResourceProvider pictures)
     {
         _pictures = pictures;
         _screen.SetVersion(Device.ApplicationVersion);
@@ -179,14 +179,14 @@ public sealed class LoadingUI : Overlay
     public Task<string?> ShowSelectList(string message, IReadOnlyList<string> items, string? selected = null) =>
         _modal.Ask<string?>(answer => new ModalList(message, items, answer, selected), null, closable: false);
 
-    /// <summary>A text with its picture, or without it when that can't be had.</summary>
-    public async Task ShowAnnouncement(string title, string text, string? image)
+    /// <summary>Shows news, of which the picture may come later. False when there are no words, and no picture soon.</summary>
+    public async Task<bool> ShowAnnouncement(string title, string text, string? image)
     {
-        var picture = string.IsNullOrEmpty(image) ? null : await TextureLoader.Load(image, _pictures);
-        if (picture is null)
-            await ShowPopup(title, text);
-        else
-            await _modal.Ask<bool>(close => new ModalPrize(title, text, picture, close) { Left = picture.Dispose }, true);
+        var hasWords = !string.IsNullOrWhiteSpace(title + text);
+        var picture = hasWords ? TextureLoader.Load(image, _pictures) : Task.FromResult(await TextureLoader.LoadSoon(image, _pictures));
+        if (!hasWords && await picture is null)
+            return false;
+        return await _modal.Ask<bool>(close => new ModalAnnouncement(title, text, picture, close), true);
     }
 
     /// <summary>Takes all dialogs away without an answer.</summary>

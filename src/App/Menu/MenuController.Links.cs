@@ -37,8 +37,12 @@ public sealed partial class MenuController
         // Banners are upright, and would hide what the reader is about to spend.
         if (_view.Box.Width > _view.Box.Height || _view.ShowRubies || _view.ShowTickets || Choose(placement) is not { } banner)
             return false;
-        if (await Busy(() => TextureLoader.Load(banner.Image, _banners)) is not { } picture)
+        if (await Busy(() => TextureLoader.LoadSoon(banner.Image, _banners)) is not { } picture)
+        {
+            // Nobody should have to wait for it again. It may be there at the next start.
+            AdBanners = AdBanners?.Where(other => other != banner).ToList();
             return false;
+        }
 
         var followed = await _view.Modal.ShowAd(picture);
         var moment = placement == BannerPlacement.Other ? "" : placement.ToString().ToLowerInvariant();

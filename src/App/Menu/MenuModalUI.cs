@@ -41,13 +41,11 @@ public sealed class MenuModalUI : ModalUI
     public async Task<bool> ShowAd(Texture? picture) =>
         picture is not null && await Ask<bool>(answer => new ModalAd(picture, answer) { Left = picture.Dispose }, false);
 
-    private Task ShowBonus(int rubies, string captionKey, string messageKey, Align place) =>
-        Ask<bool>(
-            answer => new ModalPrize(new LocalizedText(captionKey), LocalizedText.Format(messageKey, rubies), null, answer)
-            {
-                Vertical = place
-            },
-            true);
+    private Task ShowBonus(int rubies, string captionKey, string messageKey, Align place)
+    {
+        var message = LocalizedText.Format(messageKey, rubies);
+        return Ask<bool>(answer => new ModalPrize(new LocalizedText(captionKey), message, answer) { Vertical = place }, true);
+    }
 
     private Task<bool> ShowNotEnough(string message) =>
         Ask<bool>(

@@ -125,15 +125,15 @@ public sealed partial class AppController
     {
         foreach (var news in announcements)
         {
-            var shown = $"ann_{news.Id}";
-            if (news.TriggerType == "once")
+            var (shown, isForOnce) = ($"ann_{news.Id}", news.TriggerType == "once");
+            if (isForOnce && _preferences.GetInt(shown, -1) > 0)
+                continue;
+            var (title, text) = (new LocalizedText(news.TitleKey), new LocalizedText(news.TextKey));
+            if (await _loading.ShowAnnouncement(title, text, news.ImageUrl) && isForOnce)
             {
-                if (_preferences.GetInt(shown, -1) > 0)
-                    continue;
                 _preferences.Set(shown, 1);
                 _preferences.Save();
             }
-            await _loading.ShowAnnouncement(new LocalizedText(news.TitleKey), new LocalizedText(news.TextKey), news.ImageUrl);
         }
     }
 }

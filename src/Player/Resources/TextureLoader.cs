@@ -10,6 +10,8 @@ public delegate void SizeLimitCallback(string name, ref int width, ref int heigh
 /// <summary>Loads a picture of any kind that stories come with, told apart by its first bytes.</summary>
 public sealed class TextureLoader : TypedResourceLoader<Texture>
 {
+    private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(3);
+
     /// <summary>Limits the size of pictures for machines with little memory. None by default.</summary>
     public static SizeLimitCallback? SizeLimit { get; set; }
 
@@ -40,6 +42,28 @@ public sealed class TextureLoader : TypedResourceLoader<Texture>
         var loaded = new TaskCompletionSource<Texture?>();
         Load(name, loaded.SetResult, provider);
         return loaded.Task;
+    }
+
+    /// <summary>
+    /// For decoration, which isn't worth a long wait: null when it doesn't come soon. It goes on loading, and a provider that keeps files
+    /// has it the next time.
+    /// </summary>
+    public static async Task<Texture?> LoadSoon(string? name, ResourceProvider? provider)
+    {
+        var loading = Load(name, provider);
+        if (await Task.WhenAny(loading, Task.Delay(LongestWait)) == loading)
+            return await loading;
+        FreeLate();
+        return null;
+
+        async void FreeLate() => (await loading)?.Dispose();
+    }
+
+    /// <summary>Whether the file is a picture, and a whole one.</summary>
+    public static bool IsPicture(ReadOnlySpan<byte> file)
+    {
+        using var picture = Decode(file);
+        return picture is not null;
     }
 
     public static void Unload(Texture? texture)

@@ -64,8 +64,9 @@ public sealed class MenuSheetTests
         sheet.Save($"menu-{shape}-{code}");
     }
 
-    private static ModalPrize Announcement(Action<bool> answer) =>
-        new(new LocalizedText("WELCOME_TITLE"), new LocalizedText("WELCOME_TEXT"), MenuStage.Picture.Make(500, 900), answer);
+    private static ModalAnnouncement Announcement(Action<bool> answer) => new(
+        new LocalizedText("WELCOME_TITLE"), new LocalizedText("WELCOME_TEXT"),
+        Task.FromResult<Texture?>(MenuStage.Picture.Make(500, 900)), answer);
 
     private static void Press(MenuStage stage, MainMenuUI.ButtonID id)
     {

@@ -81,6 +81,34 @@ public sealed class LoadingSheetTests
         }
     }
 
+    [Fact]
+    public async Task NewsDontWaitForTheirPicture()
+    {
+        var pictures = new LatePictures();
+        var loading = new LoadingUI(pictures);
+        var hand = new Hand(loading);
+        Assert.False(await loading.ShowAnnouncement("", "\n", null));
+        var read = loading.ShowAnnouncement("Welcome", "", "a");
+        var dialog = loading.All<ModalAnnouncement>().Single();
+        Assert.Empty(dialog.All<Image>());
+        pictures.Come();
+        var picture = dialog.All<Image>().Single().Texture!;
+        hand.Look();
+        hand.Tap(dialog.All<Button>().Single());
+        Assert.True(read.IsCompletedSuccessfully && await read);
+        for (var frame = 0; frame < 15; frame++)
+            hand.Do(new Input());
+        Assert.True(picture.Disposed);
+    }
+
+    private sealed class LatePictures : ResourceProvider
+    {
+        public Action Come { get; private set; } = () => { };
+
+        protected override void LoadDataImplementation(string path, Action<byte[]?> onLoaded) =>
+            Come = () => LoadData(new MenuStage.Picture(), path, onLoaded);
+    }
+
     private sealed class SilentHandler : HttpMessageHandler
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
