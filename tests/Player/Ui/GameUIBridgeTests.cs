@@ -54,6 +54,18 @@ public sealed class GameUIBridgeTests
     }
 
     [Fact]
+    public void APageWithoutTextSaysThatATapGoesOn()
+    {
+        _view.TextBox.GoesOnWithTap = () => true;
+        _bridge.SetReadyIndicator(true);
+        _hand.Do(new Input());
+        Assert.Contains(_view.All<Icon>(), icon => icon.IsShown);
+        _bridge.AddQuestion("Open it", null, null, () => { });
+        _hand.Do(new Input());
+        Assert.DoesNotContain(_view.All<Icon>(), icon => icon.IsShown);
+    }
+
+    [Fact]
     public void TheBacklogOpensWithTextOnlyAndPausesTheStory()
     {
         _shop.Backlog = " \n";
