@@ -200,7 +200,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
     private void Pass(Section section, int fromMs, int toMs, int nowMs, Predicate<Event>? takesPart)
     {
         var walked = _sections;
-        for (var i = 0; i < section.Events.Count && walked == _sections; i++)
+        for (var i = 0; i < section.Events.Count && walked == _sections && section.Events[i].StartMs <= toMs; i++)
             if (takesPart?.Invoke(section.Events[i]) != false)
                 section.Events[i].Run(fromMs, toMs, nowMs);
         for (var i = 0; i < section.LateLerps.Count && walked == _sections; i++)

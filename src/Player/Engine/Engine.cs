@@ -441,10 +441,13 @@ public sealed class Engine
     {
         var timeline = new CommandAnimator(EvaluateCondition, BeginPage);
         timeline.AddEvent(null, 0, _ => Notify(module => module.BeginCommands(timeline, commands, loaded)));
+        // The call is made once, because a step may have thousands of commands.
+        var (next, handled) = (default(Command), false);
+        Action<IModule> apply = module => handled |= module.Apply(timeline, next!, loaded);
         foreach (var command in commands)
         {
-            var handled = false;
-            Notify(module => handled |= module.Apply(timeline, command, loaded));
+            (next, handled) = (command, false);
+            Notify(apply);
             if (!handled && !string.IsNullOrEmpty(command.id))
                 timeline.AddEvent(command.id, command.startTime, _ => { });
         }
