@@ -10,7 +10,10 @@ namespace Storvane.App.Tests;
 /// <summary>Bonus films and the minigame, and the story that waits meanwhile.</summary>
 public sealed class FilmsAndGameTests : IDisposable
 {
-    private readonly Evening _evening = new(isGenerous: true);
+    private readonly SlowClock _serviceClock = new();
+    private readonly Evening _evening;
+
+    public FilmsAndGameTests() => _evening = new Evening(isGenerous: true, clock: _serviceClock);
 
     public void Dispose() => _evening.Dispose();
 
@@ -44,10 +47,11 @@ public sealed class FilmsAndGameTests : IDisposable
         _evening.ReadTo("The tram came.");
     }
 
-    /// <summary>Each round gives 500 points, and a film that is seen to its end doubles them. After three rounds the game pauses.</summary>
+    /// <summary>Each round gives 500 points, and a film that is seen to its end doubles them. After three rounds the game pauses, here for two seconds.</summary>
     [Fact]
     public void PointsAreBookedWhenTheReelsHaveShownThem()
     {
+        _serviceClock.IsBehindBy = Offers.NextRoundsAfter - TimeSpan.FromSeconds(2);
         _evening.Begin().OpenMenu("MENU_MINIGAME");
         foreach (var (film, points) in new[] { ("Done", 1000), ("Leave (3)", 500), (null, 500) })
         {
@@ -60,10 +64,23 @@ public sealed class FilmsAndGameTests : IDisposable
             Assert.False(_evening.Story.Enabled);
             _evening.Press(MessageKeys.Ok);
         }
-        _evening.See("The next play is ready in");
+        _evening.See("Tap to play");
         _evening.GoBack();
         _evening.Frames(10);
         _evening.ReadTo("The tram came.");
+    }
+
+    [Fact]
+    public void ALostRoundMayHaveAFilmToo()
+    {
+        _evening.Begin().OpenMenu("MENU_MINIGAME");
+        _evening.Service.Fault = new ServiceFault
+        {
+            Change = answers => answers[ApiCodes.MinigameStart] = new MinigameResult(0, 0, Ad: 1, null, true, 0),
+            Where = ApiCodes.MinigameStart,
+        };
+        _evening.See("Tap to play");
+        _evening.ReadTo("Watch a short film for 2");
     }
 
     [Fact]
@@ -160,6 +177,13 @@ public sealed class FilmsAndGameTests : IDisposable
         Assert.Equal("6", Rubies());
 
         string Rubies() => _evening.Menu.Balances.All<Label>().First().Text;
+    }
+
+    private sealed class SlowClock : TimeProvider
+    {
+        public TimeSpan IsBehindBy { get; set; }
+
+        public override DateTimeOffset GetUtcNow() => DateTimeOffset.UtcNow - IsBehindBy;
     }
 
     private sealed class SilentStrangers : IRewardedVideo, IOfferWall, IGamesServices
