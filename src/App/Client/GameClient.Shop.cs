@@ -226,7 +226,7 @@ public sealed partial class GameClient
 
     private string? AppListUrl()
     {
-        if (GetI18NTexts()?.GetValueOrDefault($"APP_LIST_{Line.ToUpperInvariant()}_URL") is not { } address)
+        if (GetI18NTexts()?.GetValueOrDefault($"APP_LIST_{Line.ToUpperInvariant()}_URL") is not { Length: > 0 } address)
             return null;
         (string Name, string? Value)[] parameters =
             [("appname", _packageName), ("userid", _userId), ("lang", ChosenLanguage?.Id.ToString(CultureInfo.InvariantCulture))];

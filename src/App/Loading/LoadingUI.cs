@@ -11,6 +11,9 @@ public sealed class LoadingUI : Overlay
 {
     private const float LongSilence = 8;
 
+    /// <summary>Most pictures of news are there by then, and don't move the words that are being read.</summary>
+    private static readonly TimeSpan Moment = TimeSpan.FromSeconds(0.3);
+
     /// <summary>How long the loading screen fades. When the program starts it is there at once, with the window.</summary>
     internal const float FadeAfterStart = 0.4f;
 
@@ -183,8 +186,10 @@ public sealed class LoadingUI : Overlay
     public async Task<bool> ShowAnnouncement(string title, string text, string? image)
     {
         var hasWords = !string.IsNullOrWhiteSpace(title + text);
-        var picture = hasWords ? TextureLoader.Load(image, _pictures) : Task.FromResult(await TextureLoader.LoadSoon(image, _pictures));
-        if (!hasWords && await picture is null)
+        var picture = hasWords ? TextureLoader.Load(image, _pictures) : TextureLoader.LoadSoon(image, _pictures);
+        if (hasWords)
+            await Task.WhenAny(picture, Task.Delay(Moment));
+        else if (await picture is null)
             return false;
         return await _modal.Ask<bool>(close => new ModalAnnouncement(title, text, picture, close), true);
     }

@@ -88,17 +88,30 @@ public sealed class LoadingSheetTests
         var loading = new LoadingUI(pictures);
         var hand = new Hand(loading);
         Assert.False(await loading.ShowAnnouncement("", "\n", null));
+
+        var thread = new MainThread();
+        using var here = thread.Enter();
         var read = loading.ShowAnnouncement("Welcome", "", "a");
-        var dialog = loading.All<ModalAnnouncement>().Single();
-        Assert.Empty(dialog.All<Image>());
+        Assert.Equal("Welcome", See<Label>().Text);
+        Assert.Empty(loading.All<Image>());
         pictures.Come();
-        var picture = dialog.All<Image>().Single().Texture!;
+        var picture = See<Image>().Texture!;
         hand.Look();
-        hand.Tap(dialog.All<Button>().Single());
-        Assert.True(read.IsCompletedSuccessfully && await read);
+        hand.Tap(See<Button>());
         for (var frame = 0; frame < 15; frame++)
             hand.Do(new Input());
-        Assert.True(picture.Disposed);
+        thread.Continue();
+        Assert.Equal((true, true), (read.IsCompletedSuccessfully, picture.Disposed));
+
+        T See<T>() where T : Control
+        {
+            Patience.Until(() =>
+            {
+                thread.Continue();
+                return loading.All<ModalAnnouncement>().Any(news => news.All<T>().Any());
+            });
+            return loading.All<ModalAnnouncement>().Single().All<T>().First();
+        }
     }
 
     private sealed class LatePictures : ResourceProvider
