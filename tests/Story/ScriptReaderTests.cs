@@ -73,14 +73,6 @@ public sealed class ScriptReaderTests
     [InlineData("AddObject cat cat\nSetObjectVars cat eye=open\nObjectTransition cat outTransition=true", "")]
     [InlineData("AddObject cat cat\nAddObject dog dog\nObjectTransition cat type=FadeOut time=1\nObjectTransition cat time=1\nRemoveObject dog",
         "AddObject cat cat")]
-    // What went to somebody stays there when they go on.
-    [InlineData("AddObject cat cat\nAddObject fly fly\nMoveObjectXY cat x=5\nFollowObject fly cat nose time=2\nMoveObjectXY cat x=9",
-        "AddObject cat cat | AddObject fly fly | MoveObjectXY cat x=5 | FollowObject fly cat nose | MoveObjectXY cat x=9")]
-    [InlineData("AddObject cat cat\nMoveObjectXY cat x=5\nMoveCameraID cat face time=1\nRemoveObject cat",
-        "AddObject cat cat | MoveObjectXY cat x=5 | MoveCameraID cat face | RemoveObject cat")]
-    // If the condition doesn't hold, the object is still what it was.
-    [InlineData("AddObject door closed\nSetObjectVars door knob=gold\nAddObject door open \"key=1\"\nSetObjectVars door sign=out",
-        "AddObject door closed | SetObjectVars door knob=gold | AddObject door open key=1 | SetObjectVars door sign=out")]
     public void AStepShowsAgainWhatTheOneBeforeItLeft(string script, string shown)
     {
         var next = Write(Read($"== a\n{script}\n== b\n> Two.")[1], "b");

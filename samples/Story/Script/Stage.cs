@@ -50,6 +50,7 @@ internal sealed class Stage()
         var decided = new HashSet<(string?, string)>();
         var variables = new Dictionary<string, SetObjectVars>();
         var flips = new Dictionary<string, Command>();
+        var watched = new HashSet<string>();
         foreach (var (name, matter, command) in Enumerable.Reverse(_past))
         {
             if (decided.Contains((name, Everything)))
@@ -58,7 +59,14 @@ internal sealed class Stage()
             {
                 case AddObject { condition: var condition }:
                     kept.Add(Members.AtOnce(command));
-                    BeginAnew(name!, surely: string.IsNullOrEmpty(condition));
+                    variables.Remove(name!);
+                    flips.Remove(name!);
+                    // With a condition, the object may still be what it was.
+                    if (string.IsNullOrEmpty(condition))
+                    {
+                        decided.Add((name, Everything));
+                        watched.Remove(name!);
+                    }
                     break;
                 case ObjectTransition { outTransition: false }:
                     decided.Add((name, Presence));
@@ -67,7 +75,8 @@ internal sealed class Stage()
                     if (!decided.Add((name, Presence)))
                         break;
                     kept.Add(new RemoveObject { objectID = name });
-                    BeginAnew(name!, surely: true);
+                    if (!watched.Contains(name!))
+                        decided.Add((name, Everything));
                     break;
                 case SetObjectVars set:
                     if (!variables.TryGetValue(name!, out var merged))
@@ -85,8 +94,12 @@ internal sealed class Stage()
                     kept.Add(command is AnimateObject { animation: var motion }
                         ? new AnimateObject { objectID = name, animation = After(motion) }
                         : Members.AtOnce(command));
-                    if (Members.Text(command, "targetID") is { } target)
-                        LookBack(target);
+                    if (Members.Text(command, "targetID") is not { } target)
+                        break;
+                    // Something went to where the target was at this moment, so what had brought it there matters again.
+                    decided.ExceptWith([(target, Everything), (target, Position)]);
+                    flips.Remove(target);
+                    watched.Add(target);
                     break;
             }
         }
@@ -96,23 +109,6 @@ internal sealed class Stage()
         var placed = new HashSet<string?> { null };
         return kept.FindAll(command =>
             command is AddObject add && placed.Add(add.objectID) || placed.Contains(Members.Text(command, "objectID")));
-
-        // If the object is sure to come or to go here, nothing before matters.
-        void BeginAnew(string name, bool surely)
-        {
-            if (surely)
-                decided.Add((name, Everything));
-            variables.Remove(name);
-            flips.Remove(name);
-        }
-
-        // Something went to where the object was at this moment, so what had brought it there matters again.
-        void LookBack(string target)
-        {
-            decided.ExceptWith([(target, Everything), (target, Position)]);
-            decided.Add((target, Presence));
-            flips.Remove(target);
-        }
     }
 
     /// <summary>The commands that make the stage again what it was at an earlier moment.</summary>

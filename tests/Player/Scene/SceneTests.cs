@@ -108,6 +108,15 @@ public sealed class SceneTests
     }
 
     [Fact]
+    public void ObjectsAreToldTheStorysVariablesAsLinesAre()
+    {
+        var stage = new Stage(Square("page", Red));
+        stage.Engine.Variables["player"] = "Ada";
+        stage.Play(Add("page"), new SetObjectVars { objectID = "page", variables = { ["line"] = "Dear <variable player/>," } });
+        Assert.Equal("Dear Ada,", stage.Scene.GetObject("page")!.Variables["line"]);
+    }
+
+    [Fact]
     public void WhatTheSceneDoesntHaveIsNamedOnce()
     {
         using var log = new LogLines();
