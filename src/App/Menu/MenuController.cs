@@ -74,16 +74,20 @@ public sealed partial class MenuController
             await ShowMessage(null, LocalizedText.Format("POINT_GET_COMPLETE", gain));
     }
 
-    /// <summary>Whether the reader can pay. If not, a dialog says what is missing and leads to the shop.</summary>
+    /// <summary>
+    /// Whether the reader can pay. If not, a dialog says what is missing and leads to the shop. While the balances aren't known, the service
+    /// has to say.
+    /// </summary>
     public bool CheckRequiredAssets(int rubies, int tickets, int points, string? messageKey = null)
     {
-        var (ruby, ticket, point) = LastStatus is { } status ? (status.Ruby, status.Ticket, status.Point) : default;
+        if (LastStatus is not { } has)
+            return true;
         var message = messageKey is null ? null : new LocalizedText(messageKey).Value;
-        if (ruby < rubies)
+        if (has.Ruby < rubies)
             MainThread.LetRun(OfferShop(_view.Modal.ShowNotEnoughRuby(message), ShopTab.Ruby));
-        else if (ticket < tickets)
+        else if (has.Ticket < tickets)
             MainThread.LetRun(OfferShop(_view.Modal.ShowNotEnoughTicket(message), ShopTab.Ticket));
-        else if (point < points)
+        else if (has.Point < points)
             MainThread.LetRun(ShowMessage(null, new LocalizedText("MS_NOT_ENOUGH_POINT")));
         else
             return true;

@@ -47,7 +47,7 @@ public sealed class TicketRefillTimer(
             _lastRequest = Now;
             try
             {
-                applyStatus(await refill());
+                applyStatus(await refill() ?? throw new ClientException("The service doesn't tell the balances"));
                 return;
             }
             catch (Exception error) when (error is not OperationCanceledException)
