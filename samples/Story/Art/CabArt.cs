@@ -38,7 +38,7 @@ internal static class CabArt
         for (var x = Backdrop.Left; x < Backdrop.Right; x += 92)
             s.Line(x, 1256, x, 2200, 4, WoodShade.To(SKColors.Black, 0.4f).Fade(0.6f));
         s.Glow(700, 1120, 420, Palette.Cream, 0.35f, 0.5f);
-        foreach (var (x, turn) in new[] { (420f, -50f), (540, 35) })
+        foreach (var (x, turn) in new[] { (480f, -50f), (592, 35) })
             Dial(s, x, 1330, turn);
 
         Seat(s, new(836, 1376));

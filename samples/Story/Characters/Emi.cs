@@ -188,11 +188,9 @@ internal static class Emi
         foreach (var x in new[] { 564f, 436 })
         {
             using var leg = Shapes.Curve(true, new(x - 68, 940), new(x + 68, 940), new(x + 68, 1120), new(x + 58, 1400),
-                new(x + 46, 1640), new(x - 46, 1640), new(x - 58, 1400), new(x - 68, 1120));
+                new(x + 46, 1600), new(x - 46, 1600), new(x - 58, 1400), new(x - 68, 1120));
             form.Fill(leg, Trousers, Trousers.To(Palette.Ink, 0.7f), 28, 4, 14);
-            using var boot = Shapes.Curve(true, new(x - 52, 1478), new(x + 52, 1478), new(x + 50, 1570), new(x + 56, 1616),
-                new(x + 42, 1630), new(x - 64, 1630), new(x - 76, 1610), new(x - 54, 1570));
-            form.Fill(boot, Leather, Leather.To(Palette.Ink, 0.55f), 18, 4, 9);
+            Limb.DrawBoot(form, x, 52, -1, Leather);
         }
     }
 

@@ -96,5 +96,16 @@ internal static class Limb
         form.Sheet.Stroke(band, thickness, color);
     }
 
+    /// <summary>A boot in the standing figures, seen from the front.</summary>
+    /// <param name="half">Half the width of its shaft.</param>
+    /// <param name="toe">1 for a toe to the right, −1 to the left.</param>
+    public static void DrawBoot(Form form, float x, float half, float toe, SKColor leather)
+    {
+        SKPoint At(float ahead, float y) => new(x + ahead * toe * half, y);
+        using var boot = Shapes.Curve(true, At(-1, 1478), At(1, 1478), At(1.04f, 1570), At(1.46f, 1610), At(1.23f, 1630), At(-0.8f, 1630),
+            At(-1.08f, 1616), At(-0.96f, 1570));
+        form.Fill(boot, leather, leather.To(Palette.Ink, 0.55f), 18, 4, 9);
+    }
+
     public static SKPoint Between(SKPoint from, SKPoint to, float share) => from + (to - from).Times(share);
 }

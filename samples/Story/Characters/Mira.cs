@@ -210,9 +210,10 @@ internal static class Mira
         var form = new Form(sheet, 1);
         foreach (var x in new[] { 438f, 560f })
         {
-            using var leg = Shapes.Curve(true, new(x - 58, 1250), new(x + 58, 1250), new(x + 50, 1420), new(x + 40, 1640),
-                new(x - 40, 1640), new(x - 50, 1420));
+            using var leg = Shapes.Curve(true, new(x - 58, 1250), new(x + 58, 1250), new(x + 50, 1420), new(x + 40, 1600),
+                new(x - 40, 1600), new(x - 50, 1420));
             form.Fill(leg, Palette.Ink.To(Palette.Deep, 0.35f), Palette.Ink, 24, 4, 12);
+            Limb.DrawBoot(form, x, 47, 1, SKColor.Parse("#6B4334"));
         }
     }
 

@@ -167,8 +167,9 @@ internal static class Tomo
         foreach (var x in new[] { 572f, 428 })
         {
             using var leg = Shapes.Curve(true, new(x - 76, 1040), new(x + 76, 1040), new(x + 72, 1200), new(x + 62, 1420),
-                new(x + 54, 1640), new(x - 54, 1640), new(x - 62, 1420), new(x - 72, 1200));
+                new(x + 54, 1600), new(x - 54, 1600), new(x - 62, 1420), new(x - 72, 1200));
             form.Fill(leg, Trousers, Palette.Ink, 30, 4, 14);
+            Limb.DrawBoot(form, x, 58, -1, SKColor.Parse("#5A4038"));
         }
     }
 

@@ -49,7 +49,7 @@ internal static class Places
                     id = "address", text = onTheLetter, fontSize = 30, layer = Near, r = 0.35f, g = 0.25f, b = 0.25f
                 })),
 
-            Group("side", Background("tram-side.jpg", Near), Effect("rain", Front, 540, 2200)),
+            Group("side", Background("tram-side.jpg", Near), Effect("rain", Front, 540, 2000)),
             Group("cab",
                 Image("street-far.jpg", Far, -Backdrop.MarginX, -20, Backdrop.Width, Backdrop.Height),
                 Image("street-middle.png", Middle, -Backdrop.MarginX, -20, Backdrop.Width, Backdrop.Height),

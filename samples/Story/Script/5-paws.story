@@ -39,7 +39,7 @@ AnimateObject mira tell
 Mira: Tomo. Do you know anybody grey?
 | Мира: Томо. У тебя есть знакомые… серые?
 | ミラ: トモ。灰色の知り合い、いませんか？
-MoveCameraXY x=215 y=60 scale=1.6
+MoveCameraXY x=255 y=60 scale=1.6
 AnimateObject mira look
 AnimateObject tomo tell
 Tomo: Only Cinder. He drops in for supper. Thin as a wick, poor thing. Nobody feeds him.
@@ -87,7 +87,7 @@ Jump prints
 
 == drive after door
 SetObjectVars tomo expression=surprised
-MoveCameraXY x=215 y=60 scale=1.6
+MoveCameraXY x=255 y=60 scale=1.6
 AnimateObject tomo tell
 Tomo: He’s a cat. He’d stop for every pigeon.
 | Томо: Он же кот. Он бы тормозил перед каждым голубем.
