@@ -155,7 +155,7 @@ public sealed class Content : IModule
         if (_deferredJumpID is { } deferred && _engine.IsPlaying)
         {
             _deferredJumpID = null;
-            _engine.Jump(deferred);
+            _engine.Follow(deferred);
             return;
         }
 

@@ -140,6 +140,18 @@ public class ContentTests
     }
 
     [Fact]
+    public void AChoiceWaitsForTheApplicationAndIsReportedOnce()
+    {
+        var reader = Read(new Text { text = "First" }, new Choice { text = "Go", nextID = "second" });
+        reader.PausesAtChoices = true;
+        Assert.Equal("First", reader.Start().Choose("Go").Line);
+        var save = reader.Save;
+        reader.Engine.Paused = false;
+        Assert.Equal("Second", reader.Wait().Line);
+        Assert.True(save == reader.Save);
+    }
+
+    [Fact]
     public void AChoiceLeavesThePageWhereItWasOffered()
     {
         var reader = Read(

@@ -49,6 +49,9 @@ internal sealed class Reader : IContentView, IFlowListener
     /// <summary>Refuses options while set.</summary>
     public bool RefusesChoices { get; set; }
 
+    /// <summary>Pauses the story with each option, as for a dialog of the application.</summary>
+    public bool PausesAtChoices { get; set; }
+
     /// <summary>All that can be seen and heard, and what the story knows: line, options, popups, objects, music, variables.</summary>
     public string Sight => string.Join(" | ",
         TextBox ? Line : "",
@@ -154,6 +157,7 @@ internal sealed class Reader : IContentView, IFlowListener
     {
         if (!RefusesChoices)
             Keep(nextCommandId);
+        Engine.Paused |= PausesAtChoices;
         return !RefusesChoices;
     }
 
