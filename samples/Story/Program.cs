@@ -12,17 +12,10 @@ try
     using var window = new AppWindow(
         folders, surroundings?.Settings ?? settings, new CrashLog(folders.Data), surroundings?.Outside ?? new OutsideServices());
     surroundings?.ShowOn(window.Player.Controls);
-    var result = 0;
     using (window.Loop.MainThread.Enter())
-        MainThread.LetRun(surroundings?.TellMistakes(End) ?? Task.CompletedTask);
+        surroundings?.TellMistakes(window.Window.Close);
     window.Run();
-    return result;
-
-    void End()
-    {
-        result = 1;
-        window.Window.Close();
-    }
+    return surroundings?.Mistakes is null ? 0 : 1;
 }
 catch (HostException missing)
 {

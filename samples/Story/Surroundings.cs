@@ -58,18 +58,17 @@ internal sealed class Surroundings : IDisposable
     /// <summary>Lets the stand-ins show their cards over everything else.</summary>
     public void ShowOn(Screen screen) => screen.Add(_cards);
 
-    /// <summary>If the scripts have mistakes, tells them on a card and calls back when it has been read.</summary>
-    public async Task TellMistakes(Action told)
+    /// <summary>The mistakes in the story's scripts, because of which it can't be played.</summary>
+    public string? Mistakes => (_opened.Exception?.InnerException as ScriptException)?.Message;
+
+    /// <summary>If there are mistakes, tells them on a card, and calls back when they have been read.</summary>
+    public async void TellMistakes(Action told)
     {
-        try
-        {
-            await _opened;
-        }
-        catch (ScriptException mistakes)
-        {
-            await _cards.Ask("The story can’t be played like this", mistakes.Message.Replace("\n", "\n\n"), "Close");
-            told();
-        }
+        await Task.WhenAny(_opened);
+        if (Mistakes is null)
+            return;
+        await _cards.Ask("The story can’t be played like this", Mistakes.Replace("\n", "\n\n"), "Close");
+        told();
     }
 
     public void Dispose()
@@ -82,15 +81,11 @@ internal sealed class Surroundings : IDisposable
     /// <summary>The story as soon as there is one. While its scripts have mistakes, there is none.</summary>
     private async Task<ServedStory> Serve()
     {
-        try
-        {
+        await Task.WhenAny(_opened);
+        if (Mistakes is null)
             return await _opened;
-        }
-        catch (ScriptException mistakes)
-        {
-            Log.Error(mistakes.Message);
-            return await new TaskCompletionSource<ServedStory>().Task;
-        }
+        Log.Error(Mistakes);
+        return await new TaskCompletionSource<ServedStory>().Task;
     }
 
     private ServedStory Open(string scripts)

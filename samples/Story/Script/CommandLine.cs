@@ -29,8 +29,8 @@ internal static class CommandLine
     /// <summary>A statement is one word, as it stands: a text has quotes, <c>name="Mira"</c>, a calculation has none, <c>visits=visits+1</c>.</summary>
     private static Expression Statement(List<string> words)
     {
-        var statement = words.Count == 1 ? Words.Unquote(words[0]) : null;
-        return new StoryVariables().Execute(statement)
+        var statement = words.Count == 1 ? Words.Unquote(words[0]) : "";
+        return statement.IndexOf('=') > 0 || statement.EndsWith("++", StringComparison.Ordinal) || statement.EndsWith("--", StringComparison.Ordinal)
             ? new Expression { expression = statement }
             : throw new FormatException("Expression needs one statement without spaces, such as visits=visits+1");
     }

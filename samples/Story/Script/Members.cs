@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Reflection;
 using Storvane.Player;
 using Storvane.Player.Commands;
@@ -7,8 +8,8 @@ namespace Storvane.Samples.Story;
 /// <summary>The members of commands, by the names that a script uses.</summary>
 internal static class Members
 {
-    /// <summary>Members that name places in the story.</summary>
-    private static readonly string[] Targets = ["nextID", "elseID", "failID", "nextYesID", "nextNoID"];
+    /// <summary>The fields that name places in the story, for each kind of command.</summary>
+    private static readonly ConcurrentDictionary<Type, FieldInfo[]> Targets = [];
 
     private static readonly string[] Content = ["descriptionID", "path", "atlasPath", "image", "maskTexture"];
 
@@ -19,7 +20,7 @@ internal static class Members
 
     /// <summary>The places to which a command leads.</summary>
     public static IEnumerable<string> TargetsOf(Command command) =>
-        Targets.Select(name => Text(command, name)).OfType<string>().Where(place => place.Length > 0);
+        TargetFields(command).Select(target => target.GetValue(command)).OfType<string>().Where(place => place.Length > 0);
 
     /// <summary>Whether a command leads to whatever comes next, because the script doesn't say where.</summary>
     public static bool IsOpen(Command command) => OpenTargets(command).Any();
@@ -28,7 +29,10 @@ internal static class Members
         OpenTargets(command).ToList().ForEach(target => target.SetValue(command, place));
 
     private static IEnumerable<FieldInfo> OpenTargets(Command command) =>
-        Targets.Select(command.GetType().GetField).OfType<FieldInfo>().Where(target => target.GetValue(command) is null);
+        TargetFields(command).Where(target => target.GetValue(command) is null);
+
+    private static FieldInfo[] TargetFields(Command command) => Targets.GetOrAdd(command.GetType(), type =>
+        [.. new[] { "nextID", "elseID", "failID", "nextYesID", "nextNoID" }.Select(type.GetField).OfType<FieldInfo>()]);
 
     /// <summary>What a command brings to the stage or to the ear: descriptions and files.</summary>
     public static IEnumerable<string> ContentOf(Command command) =>
