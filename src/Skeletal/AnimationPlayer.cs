@@ -34,11 +34,11 @@ public sealed class AnimationPlayer
 
     /// <summary>All that decides about the pose: what plays, or what has been stopped.</summary>
     public List<Motion> Motions => _tracks.Count > 0
-        ? [.. _tracks.Values.Select(playback => playback.Describe(playback.TimeScale))]
-        : [.. _stopped.Select(playback => playback.Describe(speed: 0))];
+        ? [.. _tracks.Values.Select(playback => playback.Describe(stopped: false))]
+        : [.. _stopped.Select(playback => playback.Describe(stopped: true))];
 
-    /// <summary>Goes on with motions of another time, in place of all that plays.</summary>
-    public void Resume(IEnumerable<Motion> motions, SkeletonData data)
+    /// <summary>Goes on with motions of another time, in place of all that plays. Stopped ones move until they are stopped again.</summary>
+    public void Resume(List<Motion> motions, SkeletonData data)
     {
         _tracks.Clear();
         foreach (var motion in motions)

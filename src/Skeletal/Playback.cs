@@ -38,10 +38,10 @@ public sealed class Playback
     /// <summary>The playback that it replaces, until that has faded out.</summary>
     internal Playback? Before { get; private set; }
 
-    internal Motion Describe(float speed)
+    internal Motion Describe(bool stopped)
     {
-        var time = !Loop ? Math.Min(Time, Animation.Duration * PlayTimes) : speed == 0 ? Time : 0;
-        return new Motion(Animation.Name, Track, PlayTimes, speed, time);
+        var time = !Loop ? Math.Min(Time, Animation.Duration * PlayTimes) : stopped || TimeScale == 0 ? Time : 0;
+        return new Motion(Animation.Name, Track, PlayTimes, TimeScale, time, stopped);
     }
 
     internal void Advance(float seconds)

@@ -65,7 +65,7 @@ public sealed class DragonBonesArmature
     public List<Motion> Motions => _player.Motions;
 
     /// <summary>Goes on with a motion of another time, in place of what plays.</summary>
-    public Playback? Resume(IEnumerable<Motion> motions)
+    public Playback? Resume(List<Motion> motions)
     {
         _player.Resume(motions, Skeleton.Data);
         return _player.Current.FirstOrDefault();

@@ -41,13 +41,13 @@ internal static class RandomScene
         foreach (var (kind, red) in new[] { ("", 0.5f), ("other ", 1) })
         {
             yield return Animal("cat", 560,
-                Variants("expression", "glad", "sad", mood => new SpineNode.Description
+                Variants("outfit", "plain", "fine", body => new SpineNode.Description
                 {
-                    id = mood, path = "spine/cat.json", atlasPath = "spine/doll.atlas", layer = layer, animation = mood,
+                    id = body, path = "spine/cat.json", atlasPath = "spine/doll.atlas", layer = layer, animation = "rest",
                 }),
-                Variants("outfit", "plain", "fine", skin => new SpineSkinNode.Description
+                Variants("expression", "glad", "sad", mood => new SpineSkinNode.Description
                 {
-                    spineID = "glad", skin = skin == "fine" ? skin : "default",
+                    spineID = "plain", skin = mood == "glad" ? "fine" : "default",
                 }));
             yield return Animal("dog", 570,
                 new SpineNode.Description { id = "body", path = "spine/doll.json", atlasPath = "spine/doll.atlas", layer = layer },

@@ -13,7 +13,12 @@ public abstract class CharacterNode : DrawnNode
     public abstract CharacterLook Look { get; }
 
     /// <summary>Makes a new character look like one of an earlier time.</summary>
-    public abstract void TakeUp(CharacterLook look, IResources resources);
+    public void TakeUp(CharacterLook look, IResources resources)
+    {
+        Restore(look, resources);
+        if (look.Motions.Exists(motion => motion.Stopped))
+            Animate(null, 0);
+    }
 
     /// <summary>Starts an animation that a description names.</summary>
     public void Play(string? animation)
@@ -23,6 +28,8 @@ public abstract class CharacterNode : DrawnNode
     }
 
     public override Bounds? GetBounds() => Object.ActiveInWorld ? _view.Bounds : null;
+
+    protected abstract void Restore(CharacterLook look, IResources resources);
 
     protected void MissAnimation(string name) => Miss($"The character '{Object.Name}' has no animation '{name}'");
 

@@ -42,7 +42,7 @@ public sealed class DragonbonesNode : CharacterNode
         Borrowed = [.. _borrowed.Select(skin => skin.Paths)], Displays = new(_displays), Motions = _armature.Motions,
     };
 
-    public override void TakeUp(CharacterLook look, IResources resources)
+    protected override void Restore(CharacterLook look, IResources resources)
     {
         foreach (var paths in look.Borrowed)
         {

@@ -28,7 +28,7 @@ public sealed class SpineNode : CharacterNode
 
     public override CharacterLook Look => new() { Skin = _skeleton.Skin?.Name, Motions = _player.Motions };
 
-    public override void TakeUp(CharacterLook look, IResources resources)
+    protected override void Restore(CharacterLook look, IResources resources)
     {
         if (look.Skin is not null)
             SetSkin(look.Skin);
