@@ -9,7 +9,7 @@ public sealed partial class GameClient
     /// <summary>The number of the last save; the service keeps it with the save.</summary>
     private int _saveCounter;
 
-    private DramaData.Episode[] Episodes => _drama?.drama?.episodes ?? [];
+    private DramaData.Episode[] Episodes => Drama.Episodes;
 
     /// <summary>
     /// The place in an episode that the service knows, on whichever machine it was reached; the beginning of the episode when
@@ -85,7 +85,7 @@ public sealed partial class GameClient
     private void ReportProgress(SaveData data)
     {
         var (episode, chapter) = GetChapterPosition(data.chapterId);
-        _analytics?.SetContext(episode, chapter, _drama?.choiceMetrics?.GetValueOrDefault(data.chapterId ?? ""));
+        _analytics?.SetContext(episode, chapter, Drama.ChoiceMetrics(data.chapterId));
     }
 
     /// <summary>Null when the drama has no such chapter.</summary>
@@ -137,11 +137,9 @@ public sealed partial class GameClient
     /// </summary>
     private async Task<string?> FindCommand(DramaData.Chapter chapter, int line, CancellationToken cancellation)
     {
-        var path = ContentCache.Normalize(chapter.path + ".remap");
-        var resources = await RenewResourcesList(cancellation);
-        if (resources.FirstOrDefault(resource => ContentCache.Normalize(resource.Path) == path) is not { } file)
+        if (await Drama.Read(chapter.path + ".remap", cancellation) is not { } file)
             return null;
-        var commands = BinarySerializer.Deserialize<Dictionary<int, string>>(await Fetch(file, cancellation)) ?? [];
+        var commands = BinarySerializer.Deserialize<Dictionary<int, string>>(file) ?? [];
         return commands.Where(command => command.Key >= line).OrderBy(command => command.Key).FirstOrDefault().Value;
     }
 }

@@ -19,17 +19,15 @@ public sealed partial class GameClient
     private readonly IGameAnalytics? _analytics;
     private readonly ApiClient _api;
     private readonly Stored<Dictionary<string, string>> _constantsFile;
-    private readonly Stored<CachedDrama> _dramaFile;
     private readonly Stored<I18NData> _textsFile;
 
     private string _packageName;
     private string? _userId;
     private int _dramaId = -1;
     private DramaSex _dramaSex;
-    private CachedDrama? _drama;
     private Dictionary<string, string>? _constants;
 
-    /// <summary>What the service says of each of the drama's <see cref="Episodes"/>, in their order; a place can be empty.</summary>
+    /// <summary>What the service says of each episode of the <see cref="Drama"/>, in their order; a place can be empty.</summary>
     private IReadOnlyList<EpisodeInfo?>? _episodeInfos;
 
     /// <summary>What the shop sells and exchanges; an answer can lack either.</summary>
@@ -48,7 +46,6 @@ public sealed partial class GameClient
     {
         (_packageName, _settings, _records, _crash, _analytics) = (packageName, settings, records, crash, analytics);
         _constantsFile = new(records, "const.dat");
-        _dramaFile = new(records, "drama.dat");
         _textsFile = new(records, "lang.dat");
         _api = new ApiClient(
             new ServiceOptions
@@ -66,6 +63,7 @@ public sealed partial class GameClient
             Requests,
             analytics);
         Payments = new Payments(_api);
+        Drama = new PublishedDrama(_api, new(records, "drama.dat"));
     }
 
     /// <summary>Called when the service is away for a while; the operation that found out is cancelled.</summary>
@@ -81,6 +79,8 @@ public sealed partial class GameClient
     }
 
     public Payments Payments { get; }
+
+    public PublishedDrama Drama { get; }
 
     /// <summary>Sends the requests. One that is given up there is sent again, unless that could cost the reader something.</summary>
     public RequestRunner Requests { get; } = new(1);
@@ -99,13 +99,12 @@ public sealed partial class GameClient
             await SetLanguage(_language, cancellation);
         }
 
-        _resources = null;
         _constants ??= _constantsFile.Read();
         var version = _constants?.GetValueOrDefault("constants_version") ?? "0";
         var reply = await _api.Login(userName, packageName, referrer, version, Device.Name, Device.Region, cancellation);
 
-        var drama = reply.Drama ?? throw new ClientException("The login names no drama");
-        (_dramaId, _dramaSex, _episodeInfos) = (drama.DramaId, drama.Sex, drama.EpisodeList);
+        var detail = reply.Drama ?? throw new ClientException("The login names no drama");
+        (_dramaId, _dramaSex, _episodeInfos) = (detail.DramaId, detail.Sex, detail.EpisodeList);
         _shop = new ShopListsReply(reply.StoreProducts, reply.Exchanges);
         _banners = Filled(reply.PromotedDramas?.Dramas);
         if (Filled(reply.Languages) is { Count: > 0 } languages)
@@ -116,9 +115,12 @@ public sealed partial class GameClient
         _userId = status?.UserId;
         _crash.SetUserId(_userId);
 
-        var manifest = Filled(drama.ManifestList).FirstOrDefault() ?? throw new ClientException("The drama has no manifest");
+        var hasChoiceMetrics = !_settings.PackagesWithoutChoiceMetrics.Split(' ').Contains(packageName);
+        var drama = await Drama.Open(detail, packageName, hasChoiceMetrics, cancellation);
+        if (string.IsNullOrEmpty(drama.defaultPlayerName))
+            drama.defaultPlayerName = new LocalizedText(Line == "Female" ? "DEFAULT_FEMALE_NAME" : "DEFAULT_MALE_NAME");
         return new LoginResult(
-            await OpenDrama(manifest, cancellation),
+            drama,
             GameConstants.Read(_constants ?? []),
             new LoginData(
                 reply.Account?.Bonus ?? new CurrencyAmounts(0, 0),
@@ -135,67 +137,6 @@ public sealed partial class GameClient
         _constants = constants.Where(entry => entry.Value is not null).ToDictionary(entry => entry.Key, entry => entry.Value!);
         if (_constants.ContainsKey("constants_version"))
             _constantsFile.Write(_constants);
-    }
-
-    private async Task<DramaData> OpenDrama(ManifestInfo manifest, CancellationToken cancellation)
-    {
-        if (_dramaFile.Read() is { drama: { } known, assets: not null } stored && stored.hash == manifest.Hash)
-        {
-            _drama = stored;
-            return known;
-        }
-
-        var file = new ResourceInfo("manifest", manifest.Hash ?? "", manifest.Url ?? "", manifest.Key);
-        var text = await Fetch(file, cancellation);
-        var content = ContentManifest.Parse(ResourceProvider.DecodeText(text, text.Length), error => Log.Error(error))
-            ?? throw new ClientException("Unable to parse manifest");
-        if (string.IsNullOrEmpty(content.Data))
-            throw new ClientException("Drama data must be converted first.");
-
-        _drama = new CachedDrama
-        {
-            hash = manifest.Hash,
-            assets = content.CollectAssets()
-                .Where(asset => asset.Hash is not null)
-                .ToDictionary(asset => asset.Path!, asset => asset.Hash!),
-        };
-        var resources = await DownloadResourcesList(cancellation);
-        var data = resources.FirstOrDefault(resource => resource.Path == content.Data)
-            ?? throw new ClientException("Unable to find drama data asset.");
-        var drama = BinarySerializer.Deserialize<DramaData>(
-            await Fetch(data, cancellation), error => Log.Error($"The drama can't be read: {error}"))
-            ?? throw new ClientException("Unable to parse drama data");
-
-        if (string.IsNullOrEmpty(drama.defaultPlayerName))
-            drama.defaultPlayerName = new LocalizedText(Line == "Female" ? "DEFAULT_FEMALE_NAME" : "DEFAULT_MALE_NAME");
-        _drama.drama = drama;
-        if (!_settings.PackagesWithoutChoiceMetrics.Split(' ').Contains(_packageName))
-            _drama.choiceMetrics = ChoiceMetrics(content, drama);
-        _dramaFile.Write(_drama);
-        return drama;
-    }
-
-    private static async Task<byte[]> Fetch(ResourceInfo file, CancellationToken cancellation) =>
-        await ContentStore.Fetch(file, cancellation: cancellation) is { Content: { Length: > 0 } content }
-            ? content
-            : throw new ClientException($"{file.Path} didn't arrive", "CDN_ERROR");
-
-    /// <summary>The manifest has no ids for episodes and chapters, but the same order as the drama.</summary>
-    private static Dictionary<string, Dictionary<string, string>> ChoiceMetrics(ContentManifest content, DramaData drama)
-    {
-        var metrics = new Dictionary<string, Dictionary<string, string>>();
-        foreach (var (listed, episode) in content.Episodes.Zip(drama.episodes ?? []))
-        {
-            foreach (var (chapter, id) in listed.Chapters.Zip(episode.chapters ?? [], (chapter, known) => (chapter, known.id)))
-            {
-                if (id is null || chapter.Metrics.Count == 0)
-                    continue;
-                var names = metrics[id] = [];
-                foreach (var metric in chapter.Metrics.Where(metric => metric is { Key: not null, Value: not null }))
-                    names[metric.Key!] = metric.Value!;
-            }
-        }
-        return metrics;
     }
 
     /// <summary>

@@ -105,7 +105,7 @@ public sealed class GameClientTests : IDisposable
         [
             (() => client.Login(null, Town.Package, ""), "Language not set before login"),
             (() => client.SetLanguage("english"), "Language not found: english"),
-            (() => client.DownloadResourcesList(), "Unable to download resources list: drama data is not loaded"),
+            (() => client.Drama.ListFiles(), "Unable to download resources list: drama data is not loaded"),
             (() => client.LoadGameProgress("e1"), "Unable to load game progress: drama data is not loaded"),
             (() => client.SaveGameProgress(new()), "Unable to save game progress: drama data is not loaded"),
             (() => client.JumpToChapter("z", new()), "Chapter z not found"),

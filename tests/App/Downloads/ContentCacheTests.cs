@@ -180,7 +180,7 @@ public sealed class ContentCacheTests : IDisposable
         var machine = _town.Start();
         await machine.SignIn();
         _town.TakeFiles();
-        return await machine.Client.DownloadResourcesList();
+        return await machine.Client.Drama.ListFiles();
     }
 
     private async Task<ContentCache> OpenContent() => ContentCache.Open(_town.Start().Folders, Town.Package, await SignIn());

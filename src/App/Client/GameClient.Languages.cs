@@ -7,38 +7,8 @@ public sealed partial class GameClient
     private IReadOnlyList<LanguageInfo> _languages = [];
     private string? _language;
     private I18NData? _texts;
-    private IReadOnlyList<ResourceInfo>? _resources;
 
     private LanguageInfo? ChosenLanguage => _languages.FirstOrDefault(language => language.Title == _language);
-
-    /// <summary>Where the files of the drama can be downloaded: what <see cref="ContentCache"/> is made of.</summary>
-    public async Task<IReadOnlyList<ResourceInfo>> DownloadResourcesList(CancellationToken cancellation = default)
-    {
-        if (_resources is not null)
-            return _resources;
-        if (_drama?.assets is not { } assets)
-            throw new ClientException("Unable to download resources list: drama data is not loaded");
-
-        var reply = await _api.DownloadResourcesList(_dramaId, _packageName, [.. assets.Values.Distinct()], cancellation);
-        var entries = Filled(reply.Resources).DistinctBy(entry => entry.Hash).ToDictionary(entry => entry.Hash ?? "");
-        // Every drama has files, so an empty list is a fault of the service. It would empty the cache.
-        if (entries.Count == 0)
-            throw new ClientException("Unable to download resources list");
-        return _resources =
-        [
-            .. from asset in assets
-               where entries.ContainsKey(asset.Value)
-               let entry = entries[asset.Value]
-               select new ResourceInfo(asset.Key, asset.Value, entry.Url ?? "", entry.Key, entry.Size),
-        ];
-    }
-
-    /// <summary>The same list as it is now. The addresses in it may be valid for some time only.</summary>
-    public Task<IReadOnlyList<ResourceInfo>> RenewResourcesList(CancellationToken cancellation = default)
-    {
-        _resources = null;
-        return DownloadResourcesList(cancellation);
-    }
 
     /// <summary>The languages that the service offers, each as its speakers name it.</summary>
     public async Task<IReadOnlyList<string>> DownloadLanguageList(CancellationToken cancellation = default)
