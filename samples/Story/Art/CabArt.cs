@@ -1,12 +1,12 @@
 using SkiaSharp;
+using static Storvane.Samples.Story.TramArt;
 
 namespace Storvane.Samples.Story;
 
 /// <summary>The driver's place at the front of the tram: a warm seat, a lever and a bell.</summary>
 internal static class CabArt
 {
-    private static readonly SKColor Wood = SKColor.Parse("#7A4630"), WoodShade = SKColor.Parse("#3E2426"), Brass = SKColor.Parse("#D9A24E"),
-        Leather = SKColor.Parse("#A8573A"), Cord = SKColor.Parse("#C9573E");
+    private static readonly SKColor Leather = SKColor.Parse("#A8573A"), Cord = SKColor.Parse("#C9573E");
 
     /// <summary>Everything that stays where it is. The panes are cut out, so that the street shows behind them.</summary>
     public static SKImage Inside() => Backdrop.Draw(27, s =>
@@ -31,7 +31,8 @@ internal static class CabArt
         s.Line(250, 1010, 420, 900, 7, Palette.Ink);
 
         // The desk, lit by the lamp above.
-        using (var desk = Shapes.Polygon(new(Backdrop.Left, 1072), new(Backdrop.Right, 1072), new(Backdrop.Right, 1236), new(Backdrop.Left, 1236)))
+        using (var desk = Shapes.Polygon(new(Backdrop.Left, 1072), new(Backdrop.Right, 1072), new(Backdrop.Right, 1236),
+            new(Backdrop.Left, 1236)))
             s.Fill(desk, 0, Wood.To(WoodShade, 0.4f), Wood.To(Palette.Cream, 0.2f));
         s.Rect(Backdrop.Left, 1230, Backdrop.Width, 18, 4, Brass.To(Palette.Cream, 0.4f), Brass.To(WoodShade, 0.5f));
         s.Rect(Backdrop.Left, 1248, Backdrop.Width, 1000, 0, Wood.To(WoodShade, 0.35f), WoodShade, WoodShade.To(SKColors.Black, 0.4f));
@@ -62,8 +63,8 @@ internal static class CabArt
         var form = new Form(s, -1);
         s.Oval(at.X, at.Y + 500, 200, 40, SKColors.Black.Fade(0.4f), 16);
         s.Rect(at.X - 24, at.Y + 60, 48, 460, 0, Brass.To(WoodShade, 0.5f), Brass, WoodShade);
-        using (var side = Shapes.Curve(true, new(at.X - 206, at.Y), new(at.X - 200, at.Y + 54), new(at.X - 120, at.Y + 96), new(at.X, at.Y + 110),
-            new(at.X + 120, at.Y + 96), new(at.X + 200, at.Y + 54), new(at.X + 206, at.Y), new(at.X, at.Y + 30)))
+        using (var side = Shapes.Curve(true, new(at.X - 206, at.Y), new(at.X - 200, at.Y + 54), new(at.X - 120, at.Y + 96),
+            new(at.X, at.Y + 110), new(at.X + 120, at.Y + 96), new(at.X + 200, at.Y + 54), new(at.X + 206, at.Y), new(at.X, at.Y + 30)))
             form.Fill(side, Leather, Leather.To(SKColors.Black, 0.6f), 26, 5, 14);
         using var cushion = Shapes.Oval(at.X, at.Y, 208, 66);
         form.Fill(cushion, Leather.To(Palette.Cream, 0.16f), Leather.To(WoodShade, 0.4f), 16, 5, 10);
@@ -73,7 +74,8 @@ internal static class CabArt
             s.Oval(at.X + 6, at.Y + 14, 104, 24, Leather.To(Palette.Amber, 0.35f).Fade(0.9f), 12);
             for (var i = 0; i < 7; i++)
             {
-                using var crease = Taper.Line(t => 4 * MathF.Sin(t * MathF.PI), Around(i, 1.08f), Around(i + 0.12f, 1.3f), Around(i + 0.1f, 1.5f));
+                using var crease = Taper.Line(t => 4 * MathF.Sin(t * MathF.PI), Around(i, 1.08f), Around(i + 0.12f, 1.3f),
+                    Around(i + 0.1f, 1.5f));
                 s.Fill(crease, Leather.To(SKColors.Black, 0.5f).Fade(0.6f), 1);
             }
         });
@@ -82,8 +84,8 @@ internal static class CabArt
         s.Glow(at.X, at.Y - 20, 300, Palette.Amber, 0.55f, 0.7f);
         foreach (var (x, height) in new[] { (-70f, 150f), (4, 200), (74, 140) })
         {
-            using var warmth = Taper.Line(t => 15 * MathF.Sin(t * MathF.PI), new(at.X + x, at.Y - 10), new(at.X + x + 20, at.Y - height * 0.4f),
-                new(at.X + x - 16, at.Y - height * 0.7f), new(at.X + x + 8, at.Y - height));
+            using var warmth = Taper.Line(t => 15 * MathF.Sin(t * MathF.PI), new(at.X + x, at.Y - 10),
+                new(at.X + x + 20, at.Y - height * 0.4f), new(at.X + x - 16, at.Y - height * 0.7f), new(at.X + x + 8, at.Y - height));
             s.Fill(warmth, Palette.Cream.Fade(0.32f), 7);
         }
 

@@ -82,11 +82,12 @@ internal static class CatArt
     }
 
     /// <summary>A paw print.</summary>
-    public static void Print(Sheet s, float x, float y, float size, SKColor color)
+    /// <param name="flat">Its height as a share of what it is from above.</param>
+    public static void Print(Sheet s, float x, float y, float size, SKColor color, float flat = 1)
     {
-        s.Oval(x, y, size, size * 0.62f, color);
+        s.Oval(x, y, size, size * 0.62f * flat, color);
         foreach (var toe in new[] { -1.1f, -0.4f, 0.4f, 1.1f })
-            s.Oval(x + toe * size, y - size * (1.15f - toe * toe * 0.3f), size * 0.34f, size * 0.3f, color);
+            s.Oval(x + toe * size, y - size * (1.15f - toe * toe * 0.3f) * flat, size * 0.34f, size * 0.3f * flat, color);
     }
 
     /// <summary>The cat's signature, a paw print, 90×80.</summary>
@@ -125,8 +126,8 @@ internal static class CatArt
             Fill(fur, dark, At(side * 0.25f, 0.66f), At(side * 0.27f, 0.98f), At(side * 0.06f, 0.82f));
             Fill(Nose.To(Shade, 0.35f), dark, At(side * 0.225f, 0.74f), At(side * 0.24f, 0.9f), At(side * 0.13f, 0.8f));
         }
-        Fill(fur, dark, At(-0.27f, 0.64f), At(-0.2f, 0.78f), At(0, 0.83f), At(0.2f, 0.78f), At(0.27f, 0.64f), At(0.17f, 0.48f), At(0, 0.44f),
-            At(-0.17f, 0.48f));
+        Fill(fur, dark, At(-0.27f, 0.64f), At(-0.2f, 0.78f), At(0, 0.83f), At(0.2f, 0.78f), At(0.27f, 0.64f), At(0.17f, 0.48f),
+            At(0, 0.44f), At(-0.17f, 0.48f));
         Fill(White.To(Palette.Ink, 0.1f), White.To(Palette.Ink, 0.4f), At(-0.1f, 0.54f), At(0, 0.58f), At(0.1f, 0.54f), At(0.06f, 0.46f),
             At(-0.06f, 0.46f));
         s.Oval(At(0, 0.565f).X, At(0, 0.565f).Y, 6, 4.5f, Nose);
@@ -138,7 +139,8 @@ internal static class CatArt
             s.Oval(eye.X, eye.Y, 3.5f, 9, Palette.Ink);
             s.Oval(eye.X + 4, eye.Y - 4, 2.5f, 2.5f, SKColors.White);
             for (var i = 0; i < 3; i++)
-                s.Line(At(side * 0.08f, 0).X, At(0, 0.525f).Y + i * 3, At(side * 0.33f, 0).X, At(0, 0.56f).Y + i * 11, 1.6f, White.Fade(0.8f));
+                s.Line(At(side * 0.08f, 0).X, At(0, 0.525f).Y + i * 3, At(side * 0.33f, 0).X, At(0, 0.56f).Y + i * 11, 1.6f,
+                    White.Fade(0.8f));
         }
 
         var cap = Palette.Slate.To(Palette.Deep, 0.3f);

@@ -72,7 +72,8 @@ internal static class HillArt
         var moon = new SKPoint(470, 470);
         s.Cover(Palette.Night, Palette.Deep, Palette.Slate, Palette.Slate, Palette.Night);
         for (var i = 0; i < 120; i++)
-            s.Oval(s.Between(Backdrop.Left, Backdrop.Right), s.Between(Backdrop.Top, 640), 1.6f, 1.6f, Palette.Paper.Fade(s.Between(0.2f, 0.9f)), 0.5f);
+            s.Oval(s.Between(Backdrop.Left, Backdrop.Right), s.Between(Backdrop.Top, 640), 1.6f, 1.6f,
+                Palette.Paper.Fade(s.Between(0.2f, 0.9f)), 0.5f);
         for (var i = 0; i < 9; i++)
             s.Oval(s.Between(-100, 1180), s.Between(380, 740), s.Between(140, 360), s.Between(10, 24), Palette.Mist.Fade(0.22f), 16);
         s.Glow(moon.X, moon.Y, 520, Palette.Paper, 0.6f);
@@ -115,21 +116,13 @@ internal static class HillArt
         }
 
         for (var i = 0; i < 12; i++)
-            Print(new(840 + i * 24 + i % 2 * 60, 1424 - i * 64f + 12), 21 - i * 0.7f);
+            CatArt.Print(s, 840 + i * 24 + i % 2 * 60, 1436 - i * 64, 21 - i * 0.7f, Palette.Ink, 0.6f);
         foreach (var x in new[] { 640f, 690, 60, 120, 366, 408 })
-            Print(new(x, 1162), 19);
+            CatArt.Print(s, x, 1162, 19, Palette.Ink, 0.6f);
 
-        StreetArt.FromBehind(s, new(214, 850), 66, Palette.Slate.To(Palette.Night, 0.25f), SKColor.Parse("#23424A"), StreetArt.Headwear.Cap, false);
-        StreetArt.FromBehind(s, new(548, 806), 70, Palette.Leaf.To(Palette.Night, 0.3f), SKColor.Parse("#8A4A32"), StreetArt.Headwear.Nothing, false);
-
-        void Print(SKPoint at, float size)
-        {
-            s.Canvas.Save();
-            s.Canvas.Translate(at);
-            s.Canvas.Scale(1, 0.6f);
-            CatArt.Print(s, 0, 0, size, Palette.Ink);
-            s.Canvas.Restore();
-        }
+        Onlooker.Draw(s, new(214, 850), 66, Palette.Slate.To(Palette.Night, 0.25f), SKColor.Parse("#23424A"), Headwear.Cap, parcel: false);
+        Onlooker.Draw(s, new(548, 806), 70, Palette.Leaf.To(Palette.Night, 0.3f), SKColor.Parse("#8A4A32"), Headwear.Nothing,
+            parcel: false);
     });
 
     /// <summary>The way up, from 0 at its foot to 1 at the top.</summary>

@@ -96,6 +96,7 @@ internal static class RideFilm
         sheet.Line(foot.X, foot.Y, top.X, top.Y, 9 / ahead, Palette.Ink.Fade(seen));
         sheet.Glow(top.X, top.Y, 190 / ahead, Palette.Amber, 0.9f * seen);
         sheet.Oval(top.X, top.Y, 13 / ahead, 16 / ahead, Palette.Cream.Fade(seen), 2 / ahead);
-        sheet.Oval(foot.X * 0.7f + Vanish.X * 0.3f, foot.Y + 12 / ahead, 12 / ahead, 60 / ahead, Palette.Amber.Fade(0.3f * seen), 8 / ahead);
+        sheet.Oval(foot.X * 0.7f + Vanish.X * 0.3f, foot.Y + 12 / ahead, 12 / ahead, 60 / ahead, Palette.Amber.Fade(0.3f * seen),
+            8 / ahead);
     }
 }

@@ -6,8 +6,9 @@ namespace Storvane.Samples.Story;
 /// <summary>The last tram, from outside and from inside.</summary>
 internal static class TramArt
 {
-    private static readonly SKColor Body = SKColor.Parse("#8E3B33"), BodyShade = SKColor.Parse("#5C2730"),
-        Wood = SKColor.Parse("#7A4630"), WoodShade = SKColor.Parse("#3E2426"), Brass = SKColor.Parse("#D9A24E");
+    public static readonly SKColor Wood = SKColor.Parse("#7A4630"), WoodShade = SKColor.Parse("#3E2426"), Brass = SKColor.Parse("#D9A24E");
+
+    private static readonly SKColor Body = SKColor.Parse("#8E3B33"), BodyShade = SKColor.Parse("#5C2730");
 
     /// <summary>The tram as it comes towards the stop, 760×980 with room for its light.</summary>
     /// <param name="drawDriver">Draws the driver behind the glass, on the seat at the given point.</param>
@@ -151,7 +152,8 @@ internal static class TramArt
             using var shine = Shapes.Polygon(new(x + 60, 360), new(x + 140, 360), new(x + 40, 980), new(x - 40, 980));
             s.Fill(shine, SKColors.White.Fade(0.22f), 4);
             for (var i = 0; i < 60; i++)
-                s.Oval(x + s.Between(6, 394), s.Between(370, 970), s.Between(1.5f, 4), s.Between(2, 6), SKColors.White.Fade(s.Between(0.2f, 0.6f)));
+                s.Oval(x + s.Between(6, 394), s.Between(370, 970), s.Between(1.5f, 4), s.Between(2, 6),
+                    SKColors.White.Fade(s.Between(0.2f, 0.6f)));
             s.Canvas.Restore();
         }
 
@@ -159,7 +161,8 @@ internal static class TramArt
         s.Rect(left - 26, top - 26, right - left + 52, step - top + 26, 30, Brass.To(BodyShade, 0.4f), BodyShade);
         using (var doorway = Shapes.Box(left, top, right - left, step - top, 14))
         {
-            s.Fill(doorway, 0, Palette.Cream.To(Wood, 0.25f), Wood.To(Palette.Cream, 0.5f), Wood.To(Palette.Amber, 0.25f), WoodShade.To(Wood, 0.6f));
+            s.Fill(doorway, 0, Palette.Cream.To(Wood, 0.25f), Wood.To(Palette.Cream, 0.5f), Wood.To(Palette.Amber, 0.25f),
+                WoodShade.To(Wood, 0.6f));
             s.Canvas.Save();
             s.Canvas.ClipPath(doorway, SKClipOperation.Intersect, true);
             s.Rect(left + 78, 520, 284, 430, 26, Brass, Brass.To(WoodShade, 0.4f));
@@ -189,7 +192,8 @@ internal static class TramArt
         Letters(s, "LANTERN HILL", 520, 279, 36, Palette.Cream);
 
         // Its light on the wet stones.
-        using (var light = Shapes.Polygon(new(left, 1580), new(right, 1580), new(right + 260, Backdrop.Bottom), new(left - 260, Backdrop.Bottom)))
+        using (var light = Shapes.Polygon(new(left, 1580), new(right, 1580), new(right + 260, Backdrop.Bottom),
+            new(left - 260, Backdrop.Bottom)))
             s.Fill(light, 26, Palette.Cream.Fade(0.8f), Palette.Amber.Fade(0.25f), Palette.Amber.Fade(0));
         s.Glow(520, 900, 900, Palette.Amber, 0.35f);
     });

@@ -114,14 +114,8 @@ internal static class WorkshopArt
 
         SKPoint Outside(float up) => new(middle - 30 + 60 * MathF.Sin(up * 5) + 130 * up * up, foot - 20 - 390 * MathF.Pow(up, 0.85f));
 
-        void Step(SKPoint at, float size, int paw)
-        {
-            s.Canvas.Save();
-            s.Canvas.Translate(at.X + (paw % 2 - 0.5f) * size * 2.4f, at.Y);
-            s.Canvas.Scale(1, 0.62f);
-            CatArt.Print(s, 0, 0, size, Palette.Ink.Fade(0.9f));
-            s.Canvas.Restore();
-        }
+        void Step(SKPoint at, float size, int paw) =>
+            CatArt.Print(s, at.X + (paw % 2 - 0.5f) * size * 2.4f, at.Y, size, Palette.Ink.Fade(0.9f), 0.62f);
     });
 
     public static SKImage Middle() => Backdrop.Draw(32, s =>

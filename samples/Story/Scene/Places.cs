@@ -58,7 +58,8 @@ internal static class Places
                 Variants("lever",
                     ("off", Image("lever.png", Near, 552, 627, 306, 398)), ("on", Image("lever-on.png", Near, 552, 627, 306, 398))),
                 Variants("bell",
-                    ("still", Image("bell.png", Near, 700, 1480, 340, 340)), ("rings", Image("bell-ringing.png", Near, 700, 1480, 340, 340)))),
+                    ("still", Image("bell.png", Near, 700, 1480, 340, 340)),
+                    ("rings", Image("bell-ringing.png", Near, 700, 1480, 340, 340)))),
             Group("basket", Image("basket.png", Middle, -185, 0, 370, 284)),
 
             Group("workshop",
