@@ -61,7 +61,7 @@ public sealed class Payments(ApiClient api)
         try
         {
             var reply = await request();
-            Balances = null; // until the reader of the answer has seen the new ones
+            Balances = null; // the answer may name the new ones
             return Finish(reply);
         }
         catch (ServiceException failure)

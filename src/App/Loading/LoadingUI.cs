@@ -252,7 +252,8 @@ public sealed class LoadingUI : Overlay
     }
 
     /// <summary>Whether the reader deals with something that a service of others shows.</summary>
-    private bool IsCovered => Parent is Container place && place.Children.Reverse().TakeWhile(layer => layer != this).Any(layer => layer.IsShown);
+    private bool IsCovered =>
+        Parent is Container place && place.Children.Reverse().TakeWhile(layer => layer != this).Any(layer => layer.IsShown);
 
     private void ShowBusy() => _busy.Visible = IsBusy && !_screen.Visible;
 }
