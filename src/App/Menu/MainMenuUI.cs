@@ -54,7 +54,7 @@ public sealed class MainMenuUI : MenuPage
         Gap = Theme.Step;
         foreach (var (id, key, icon) in Main)
             Add(_buttons[id] = new MenuButton(key, icon));
-        var links = new Grid(narrowest: 21 * Theme.Step) { Gap = Theme.Step };
+        var links = new Grid { Narrowest = 21 * Theme.Step, Gap = Theme.Step };
         foreach (var (id, name) in Links)
             links.Add(_buttons[id] = Link(name));
         Add(links);

@@ -13,7 +13,7 @@ public sealed class ShopUI : MenuSheet
     private readonly Dictionary<ShopTab, Button> _tabs = [];
     private readonly Column _items = new() { Gap = Theme.Step };
     private readonly ScrollView _scroll;
-    private readonly Grid _earnPoints = new(narrowest: 30 * Theme.Step) { Padding = new Edges(Theme.Step, 0) };
+    private readonly Grid _earnPoints = new() { Padding = new Edges(Theme.Step, 0) };
     private readonly Label _points = new("", Theme.Body) { Vertical = Align.Center };
     private readonly Button _earn = LocalizedText.Button("SHOP_EARN_POINTS", ButtonLook.Plain, null);
     private readonly Label _nothing = new("SHOP_EMPTY", Theme.Small with { Align = TextAlign.Center });
@@ -95,5 +95,10 @@ public sealed class ShopUI : MenuSheet
             _items.Add(_nothing);
     }
 
-    private void ShowPoints() => _points.Text = LocalizedText.Format("SHOP_POINTS", _balance);
+    /// <summary>The balance and the button below it if the button's caption is too long to stand beside it.</summary>
+    private void ShowPoints()
+    {
+        _points.Text = LocalizedText.Format("SHOP_POINTS", _balance);
+        _earnPoints.Narrowest = Math.Max(30 * Theme.Step, _earn.Caption!.UnwrappedWidth + _earn.Padding.Across);
+    }
 }

@@ -3,8 +3,11 @@ using SkiaSharp;
 namespace Storvane.Host;
 
 /// <summary>Puts its children in as many equal columns as fit, row after row.</summary>
-public sealed class Grid(float narrowest) : Container
+public sealed class Grid : Container
 {
+    /// <summary>The width that a column has at least.</summary>
+    public float Narrowest { get; set; }
+
     public float Gap { get; set; } = Theme.Gap;
 
     protected override SKSize MeasureChildren(SKSize room) => new(room.Width, Arrange(SKRect.Create(room.Width, 0), place: false));
@@ -13,7 +16,7 @@ public sealed class Grid(float narrowest) : Container
 
     private float Arrange(SKRect room, bool place)
     {
-        var columns = Math.Max(1, (int)((room.Width + Gap) / (narrowest + Gap)));
+        var columns = Math.Max(1, (int)((room.Width + Gap) / (Narrowest + Gap)));
         var width = (room.Width - Gap * (columns - 1)) / columns;
         var (column, top, height) = (0, room.Top, 0f);
         foreach (var child in Items)

@@ -11,6 +11,9 @@ public class Dialog : Column
 {
     private const float WidthInRow = 17 * Theme.Step;
 
+    /// <summary>A longer caption would have to shrink beside another button.</summary>
+    private const float LongestInRow = 28 * Theme.Step;
+
     public Dialog(string? caption, string? text, params ReadOnlySpan<Button> buttons)
     {
         Background = Theme.Panel;
@@ -39,11 +42,11 @@ public class Dialog : Column
             LocalizedText.Button(MessageKeys.Yes, ButtonLook.Main, () => answer(true)));
 
     /// <summary>
-    /// Puts two buttons side by side, and any other number below each other. Enter presses the main or only one.
+    /// Puts two buttons with short captions side by side, and any others below each other. Enter presses the main or only one.
     /// </summary>
     protected void AddAnswers(params ReadOnlySpan<Button> buttons)
     {
-        Line answers = buttons.Length == 2 ? new Row() : new Column();
+        Line answers = buttons is [var left, var right] && IsShort(left) && IsShort(right) ? new Row() : new Column();
         answers.Margin = new Edges(0, Theme.Step, 0, 0);
         foreach (var button in buttons)
         {
@@ -53,5 +56,7 @@ public class Dialog : Column
             answers.Add(button);
         }
         Add(answers);
+
+        static bool IsShort(Button button) => button.Caption is not { UnwrappedWidth: > LongestInRow };
     }
 }
