@@ -24,7 +24,7 @@ internal static class ContentStore
 
     /// <summary>Null when the file can't be downloaded, which is logged.</summary>
     /// <param name="progress">Told how many bytes have come; begins at 0 again with each attempt.</param>
-    /// <param name="findAgain">Asks where the file is now. An address that the store refuses may have been valid for some time only.</param>
+    /// <param name="findAgain">Asks where the file is now when the store refuses its address, which may have expired.</param>
     public static async Task<FetchedFile?> Fetch(
         ResourceInfo file, IProgress<long>? progress = null, Func<Task<ResourceInfo>>? findAgain = null,
         CancellationToken cancellation = default)
