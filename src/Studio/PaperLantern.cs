@@ -17,9 +17,9 @@ public static class PaperLantern
         SKPoint At(float right, float down) => new(x + across * right, y + up * down);
         using var belly = Shapes.Curve(true,
             At(-0.52f, -1), At(0.52f, -1), At(1, -0.30f), At(1, 0.30f), At(0.52f, 1), At(-0.52f, 1), At(-1, 0.30f), At(-1, -0.30f));
-        var top = paper.To(Palette.Ink, 0.38f * (1 - light)).To(Palette.Amber, 0.55f * light);
-        var heart = paper.To(Palette.Ink, 0.12f * (1 - light)).To(SKColors.White, 0.55f * light);
-        var bottom = paper.To(Palette.Ink, 0.5f * (1 - light)).To(Palette.Ember, 0.5f * light);
+        var top = paper.To(Palette.Ink, 0.38f * (1 - light)).To(Palette.Amber, 0.8f * light);
+        var heart = paper.To(Palette.Ink, 0.12f * (1 - light)).To(Palette.Cream, 0.75f * light);
+        var bottom = paper.To(Palette.Ink, 0.5f * (1 - light)).To(Palette.Ember.To(Palette.Amber, 0.35f), 0.75f * light);
         s.Fill(belly, 0, top, heart, heart.To(bottom, 0.35f), bottom);
 
         s.Canvas.Save();
@@ -33,7 +33,7 @@ public static class PaperLantern
         }
         s.Oval(x - across * 0.55f, y - up * 0.2f, across * 0.22f, up * 0.6f, SKColors.White.Fade(0.10f + 0.15f * light), size * 0.06f);
         if (light > 0)
-            s.Glow(x, y + up * 0.25f, size * 0.55f, SKColors.White, 0.7f * light);
+            s.Glow(x, y + up * 0.2f, size * 0.6f, Palette.Cream.To(SKColors.White, 0.4f), 0.9f * light);
         s.Canvas.Restore();
 
         s.Rect(x - across * 0.5f, y - up - size * 0.06f, across, size * 0.09f, Palette.Ink, size * 0.03f);

@@ -34,31 +34,39 @@ internal static class HillArt
             new(380, 1050), new(640, 720), new(840, 600), new(1060, 640), new(1400, 900));
         s.Fill(hill, 0, Palette.Deep.To(Palette.Slate, 0.5f), Palette.Deep, Palette.Night, Palette.Night);
 
-        // Steps wind up; a small light stands at every bend.
-        for (var i = 0; i < 90; i++)
+        for (var i = 0; i < 500; i++)
         {
-            var k = i / 90f;
-            var at = Path(k);
-            var width = 190 * MathF.Pow(1 - k, 1.5f) + 9;
-            s.Rect(at.X - width / 2, at.Y, width, Math.Max(2, width * 0.07f),
-                Palette.Mist.To(Palette.Night, 0.35f + 0.25f * k).Fade(0.9f), 2);
+            var down = s.Random.NextSingle();
+            float x = s.Between(Backdrop.Left, Backdrop.Right), y = 640 + down * 1500, size = 3 + down * 16;
+            if (hill.Contains(x, y - size * 2))
+                s.Line(x, y, x + s.Between(-0.5f, 0.5f) * size, y - size * 1.6f, 1 + down * 2.5f, Palette.Leaf.To(Palette.Night, 0.62f).Fade(0.8f));
+        }
+
+        // Steps wind up, the far ones first.
+        const int steps = 76;
+        for (var i = steps - 1; i >= -9; i--)
+        {
+            var k = i / (float)steps;
+            var (at, height, width) = (Path(k), Path(k).Y - Path(k + 1f / steps).Y, StepWidth(k));
+            var stone = Palette.Mist.To(Palette.Slate, 0.45f + 0.45f * k).To(Palette.Night, s.Between(0.12f, 0.24f));
+            s.Rect(at.X - width / 2, at.Y - height, width, height + 1, 0, stone, stone.To(Palette.Night, 0.3f), Palette.Night.To(stone, 0.28f));
+            s.Line(at.X - width / 2, at.Y - height * 0.5f, at.X + width / 2, at.Y - height * 0.5f, height * 0.07f, stone.To(Palette.Paper, 0.4f));
+            foreach (var side in new[] { -1, 1 })
+                s.Rect(at.X + side * width * 0.53f - width * 0.04f, at.Y - height * 1.35f, width * 0.08f, height * 1.5f, 1,
+                    stone.To(Palette.Night, 0.25f), Palette.Night);
         }
         if (!festive)
             Workshop(s, Path(0.6f));
         for (var i = 1; festive && i < 12; i++)
         {
             var k = i / 12f;
-            var at = Path(k);
-            var size = 34 * (1 - k) + 6;
-            s.Rect(at.X + size * 2.6f, at.Y - size * 1.5f, size * 0.8f, size * 1.5f, Palette.Ink, 3);
-            s.Rect(at.X + size * 2.7f, at.Y - size * 1.4f, size * 0.6f, size * 0.6f, Palette.Cream, 2);
-            s.Glow(at.X + size * 3, at.Y - size, size * 5, Palette.Amber, 0.85f);
+            StoneLight(s, Path(k) + new SKPoint((i % 2 == 0 ? -1 : 1) * StepWidth(k) * 0.72f, 0), 96 * (1 - k) + 14);
         }
         if (festive)
         {
-            Walker(s, Path(0.54f), 124, Palette.Leaf, hem: 0.30f, hair: Palette.Ink, hood: true);
-            Walker(s, Path(0.47f), 150, Palette.Slate.To(Palette.Mist, 0.3f), hem: 0.40f, hair: SKColor.Parse("#7A4A32"));
-            Walker(s, Path(0.39f), 160, Palette.Paper, hem: 0.24f, hair: SKColor.Parse("#23424A"));
+            Walker(s, Path(0.53f), 196, Palette.Leaf, hem: 0.30f, hair: Palette.Ink, hood: true);
+            Walker(s, Path(0.45f), 240, Palette.Slate.To(Palette.Mist, 0.3f), hem: 0.40f, hair: SKColor.Parse("#7A4A32"));
+            Walker(s, Path(0.355f), 290, Palette.Paper, hem: 0.24f, hair: SKColor.Parse("#23424A"));
         }
         Tree(s, 930, 690, 190, 3, Palette.Rose.To(Palette.Deep, 0.62f));
         Tree(s, 720, 720, 110, 5, Palette.Rose.To(Palette.Deep, 0.7f));
@@ -126,8 +134,24 @@ internal static class HillArt
     });
 
     /// <summary>The way up, from 0 at its foot to 1 at the top.</summary>
-    private static SKPoint Path(float k) =>
-        new(540 + 300 * MathF.Sin(k * 8.2f) * (1 - k * 0.82f) + 300 * k, 1900 - 1240 * MathF.Pow(k, 0.82f));
+    private static SKPoint Path(float k) => new(
+        540 + 300 * MathF.Sin(k * 8.2f) * (1 - k * 0.82f) + 300 * k,
+        1900 - 1240 * MathF.Pow(Math.Max(0, k), 0.82f) - 2600 * Math.Min(0, k));
+
+    private static float StepWidth(float k) => 300 * MathF.Pow(1 - k, 1.4f) + 12;
+
+    /// <summary>A little stone house with a light in it, beside the way.</summary>
+    private static void StoneLight(Sheet s, SKPoint foot, float height)
+    {
+        SKPoint At(float right, float up) => new(foot.X + height * right, foot.Y - height * up);
+        var stone = Palette.Slate.To(Palette.Night, 0.45f);
+        s.Glow(At(0, 0.4f).X, At(0, 0.4f).Y, height * 3.6f, Palette.Amber, 0.8f);
+        s.Rect(At(-0.13f, 0.5f).X, At(0, 0.5f).Y, height * 0.26f, height * 0.52f, 2, stone, Palette.Night);
+        s.Rect(At(-0.24f, 0.82f).X, At(0, 0.82f).Y, height * 0.48f, height * 0.34f, height * 0.04f, Palette.Cream, Palette.Amber);
+        using var roof = Shapes.Curve(true, At(-0.42f, 0.78f), At(0, 1.12f), At(0.42f, 0.78f), At(0, 0.84f));
+        s.Fill(roof, 0, stone.To(Palette.Mist, 0.25f), stone);
+        s.Glow(At(0, 0.66f).X, At(0, 0.66f).Y, height * 0.9f, Palette.Cream, 0.9f);
+    }
 
     private static void Workshop(Sheet s, SKPoint door)
     {
@@ -279,6 +303,9 @@ internal static class HillArt
             form.Fill(shape, color.To(Palette.Night, 0.52f), dark, height * 0.07f, height * 0.014f, height * 0.03f);
         }
 
+        var moon = At(0.40f, 0.94f);
+        s.Glow(moon.X - height * 0.1f, moon.Y + height * 0.5f, height * 1.5f, Palette.Amber, 0.85f);
+
         // One leg is already on the next step.
         Fill(Palette.Ink, At(-0.10f, hem + 0.05f), At(-0.10f, 0.02f), At(-0.02f, 0), At(-0.01f, hem + 0.05f));
         Fill(Palette.Ink, At(0.01f, hem + 0.05f), At(0.04f, 0.09f), At(0.12f, 0.08f), At(0.11f, hem + 0.05f));
@@ -290,6 +317,6 @@ internal static class HillArt
             Fill(coat, At(-0.09f, 0.79f), At(-0.10f, 0.90f), At(0, 1.01f), At(0.10f, 0.90f), At(0.09f, 0.79f));
         else
             Fill(hair, At(-0.075f, 0.83f), At(-0.09f, 0.92f), At(0, 1), At(0.09f, 0.92f), At(0.075f, 0.83f), At(0, 0.80f));
-        s.Lantern(At(0.40f, 0.98f).X, At(0.40f, 0.98f).Y, height * 0.2f, Palette.Paper, 1, hangs: false);
+        s.Lantern(moon.X, moon.Y, height * 0.3f, Palette.Paper, 1, hangs: false);
     }
 }

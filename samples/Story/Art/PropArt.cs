@@ -5,32 +5,6 @@ namespace Storvane.Samples.Story;
 /// <summary>The story's props and posters, and pictures for its effects.</summary>
 internal static class PropArt
 {
-    /// <summary>The letter, 620×440; against the light its inside shows through.</summary>
-    public static SKImage Letter(bool againstLight)
-    {
-        using var s = new Sheet(620, 440, 51);
-        if (againstLight)
-            s.Glow(310, 220, 310, Palette.Amber, 0.9f, 0.7f);
-        s.Rect(58, 62, 520, 340, SKColors.Black.Fade(0.35f), 16, 14);
-        s.Rect(50, 46, 520, 340, 12, againstLight
-            ? [Palette.Cream.To(SKColors.White, 0.4f), Palette.Amber.To(Palette.Cream, 0.45f)]
-            : [Palette.Paper, Palette.Paper.To(Palette.Rose, 0.16f)]);
-        if (againstLight)
-            for (var i = 0; i < 5; i++)
-            {
-                using var line = Scribble(s, 130, 150 + i * 36, i == 4 ? 150 : 350);
-                s.Stroke(line, 4, SKColor.Parse("#8A4A32").Fade(0.5f), 1);
-            }
-        using var flap = Shapes.Curve(false, new(54, 54), new(180, 160), new(310, 236), new(440, 160), new(566, 54));
-        s.Stroke(flap, 5, Palette.Rose.To(Palette.Ink, 0.25f).Fade(0.6f));
-        s.Line(54, 380, 240, 210, 3, Palette.Rose.To(Palette.Ink, 0.25f).Fade(0.35f));
-        s.Line(566, 380, 380, 210, 3, Palette.Rose.To(Palette.Ink, 0.25f).Fade(0.35f));
-        s.Oval(310, 240, 42, 40, Palette.Ember.To(Palette.Ink, 0.18f));
-        s.Oval(310, 237, 33, 31, Palette.Ember);
-        s.Lantern(310, 236, 30, Palette.Cream, 0.2f, hangs: false);
-        return s.Snapshot();
-    }
-
     /// <summary>The written page, with room for the words.</summary>
     public static SKImage Page() => Backdrop.Draw(52, s =>
     {
@@ -44,10 +18,12 @@ internal static class PropArt
                 Palette.Rose.To(Palette.Petal, s.Random.NextSingle()).Fade(0.9f));
     });
 
-    /// <summary>The timetable of the stop from close by, 560×760, with room for what is added in pencil.</summary>
+    /// <summary>The timetable of the stop from close by, 560×1520, on its post, with room for what is added in pencil.</summary>
     public static SKImage Timetable()
     {
-        using var s = new Sheet(560, 760, 57);
+        using var s = new Sheet(560, 1520, 57);
+        s.Rect(262, 700, 34, 820, Palette.Ink);
+        s.Rect(266, 700, 6, 820, Palette.Amber.Fade(0.5f), 2, 1);
         s.Rect(26, 34, 520, 716, SKColors.Black.Fade(0.4f), 30, 12);
         s.Rect(16, 14, 520, 716, Palette.Ink, 30);
         s.Rect(32, 30, 488, 684, 18, Palette.Paper.To(Palette.Amber, 0.12f), Palette.Paper.To(Palette.Amber, 0.3f));
@@ -179,13 +155,5 @@ internal static class PropArt
             s.Oval(s.Between(0, 540), s.Between(0, 960), s.Between(50, 120), s.Between(60, 140), new SKColor(grey, grey, grey, 190), 16);
         }
         return s.Snapshot();
-    }
-
-    private static SKPath Scribble(Sheet s, float x, float y, float width)
-    {
-        var points = new List<SKPoint>();
-        for (var at = 0f; at < width; at += s.Between(9, 17))
-            points.Add(new SKPoint(x + at, y + (s.Random.Next(7) == 0 ? -20 : s.Between(-8, 7))));
-        return Shapes.Curve(false, [.. points]);
     }
 }

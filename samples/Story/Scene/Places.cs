@@ -31,7 +31,7 @@ internal static class Places
             Group("tram",
                 Variants("driver", ("mira", Tram("tram.png")), ("nobody", Tram("tram-empty.png")), ("cat", Tram("tram-cat.png")))),
             Group("timetable",
-                Image("timetable.png", Near, 270, 760, 560, 760),
+                Image("timetable.png", Near, 270, 0, 560, 1520),
                 Variants("signed", ("paw", Image("signature.png", Near, 686, 836, 90, 80))),
                 InPencil("remark", 970), InPencil("driver", 874)),
             Group("rules", Image("rules.png", Near, -165, -213, 330, 426)),
@@ -41,10 +41,11 @@ internal static class Places
                 Film("window", Far, 0, 0, Backdrop.ScreenWidth, Backdrop.ScreenHeight),
                 Background("inside.png", Middle),
                 Background("straps.png", Near)),
+            Group("found", Background("found.jpg", Near)),
             Group("letter",
-                Image("letter.png", Near, 440, 1060, 620, 440),
-                Variants("side", ("light", Image("letter-light.png", Near, 440, 1060, 620, 440))),
-                At(750, 1172, new TextNode.Description
+                Image("letter.png", Near, -330, -1000, 840, 1240),
+                Variants("side", ("light", Image("letter-light.png", Near, -330, -1000, 840, 1240))),
+                At(0, -108, new TextNode.Description
                 {
                     id = "address", text = onTheLetter, fontSize = 30, layer = Near, r = 0.35f, g = 0.25f, b = 0.25f
                 })),
@@ -73,10 +74,13 @@ internal static class Places
                 Effect("embers", Middle, Fire.X, 760, 0.5f),
                 Background("workshop-near.png", Front)),
             Group("doorway", Background("workshop-door.jpg", Middle)),
-            Group("fire", Film("flame", Middle, Fire.X - 130, Fire.Y - 140, 260, 390, VideoNode.SeparateAlpha.AlphaOnRight)),
+            // Placed at their nose.
+            Group("bellows", Variants("air",
+                ("in", Image("bellows.png", Near, -860, -430, 900, 760)), ("out", Image("bellows-pressed.png", Near, -860, -430, 900, 760)))),
+            Group("fire", Film("flame", Middle, -130, 0, 260, 390, VideoNode.SeparateAlpha.AlphaOnRight)),
             Group("lantern",
-                Image("lantern.png", Near, -340, 510, 1260, 1460),
-                Variants("state", ("lit", Image("lantern-lit.png", Near, -340, 510, 1260, 1460)))),
+                Image("lantern.png", Near, -630, -630, 1260, 1460),
+                Variants("state", ("lit", Image("lantern-lit.png", Near, -630, -630, 1260, 1460)))),
             Group("ember", Image("spark.png", Near, 480, 760, 160, 160, LinearDodge)),
             Group("slope", Background("climb-clouded.jpg", Far), Background("slope-middle.png", Middle), Effect("rain", Front, 540, 2200)),
             // Placed at a point between the eyes, it lies on the nose.

@@ -4,6 +4,7 @@
 Fade time=1.6
 AddObject workshop workshop
 AddObject fire fire
+MoveObjectXY fire x=842 y=662
 PlayBGM music/embers.wav fadeTime=3
 PlayAmbient ambience/kiln.wav fadeTime=2
 MoveCameraXY x=-40 scale=1.1
@@ -27,13 +28,14 @@ MoveObjectXY mira x=278 scale=0.94
 MoveObjectXY tomo x=770 time=0.8 easing=EaseInOutQuad
 SetObjectVars mira outfit=cardigan expression=smile
 ObjectTransition mira type=PopLeft time=0.8
-AnimateObject mira idle
+AnimateObject mira tell
+AnimateObject tomo look
 +0.8
 Mira: Hello, Tomo. This is <variable player/><variable manners/>. We’ve brought you a letter and a good deal of rain.
 | Мира: Привет, Томо. Это <variable player/><variable manners/>. Мы принесли тебе письмо и порядочно дождя.
 | ミラ: こんばんは、トモ。こちらは<variable manners/><variable player/>さん。お届けものです。手紙を一通と、雨をたっぷり。
 AddObject lantern lantern
-MoveObjectXY lantern x=325 y=850 scale=0.6
+MoveObjectXY lantern x=530 y=1534 scale=0.6
 ObjectTransition lantern type=Blur time=0.7
 SetObjectVars tomo expression=neutral
 +0.4
@@ -48,20 +50,28 @@ Tomo: Put them anywhere. Not the letter. The letter you can… not yet. I’ve o
 | どこが悪いんですか？
 
 == ask
+MoveCameraXY x=250 y=300 scale=1.5 time=0.8 easing=EaseInOutQuad
+AnimateObject tomo up
 Tomo: Nothing’s wrong with it. That’s what’s wrong with it. You try talking to it.
 | Томо: Всё с ним в порядке. Это-то и не в порядке. Вот ты с ним и поговори.
 | トモ: どこも悪くない。そこが悪いんだ。あんたも話しかけてみてくれ。
 AIChat "Say something to the lantern" profile=tomo affection=hill name=Tomo objectID=tomo
 | "Скажи что-нибудь фонарю" name=Томо
 | "ランタンに話しかける" name=トモ
+MoveCameraXY time=0.8 easing=EaseInOutQuad
 Tomo: Right. Enough talk. It wants air, that’s all. So do I, usually.
 | Томо: Ладно, поговорили — и хватит. Ему просто нужен воздух. Мне обычно тоже.
 | トモ: よし、おしゃべりは終わり。空気が足りないだけだ。おれもたいていそうだ。
 
 == bellows after door
-ObjectTransition mira type=Fade outTransition=true time=0.4
-MoveObjectXY tomo x=530 time=0.6 easing=EaseInOutQuad
-MoveObjectXY lantern x=-70 y=330 scale=0.85 time=0.6 easing=EaseInOutQuad
+Blend time=0.6
+RemoveObject mira
+RemoveObject tomo
+MoveObjectXY lantern x=470 y=1180 scale=0.5
+AddObject bellows bellows
+SetObjectVars bellows air=in
+MoveObjectXY bellows x=770 y=690 scale=0.5
+MoveCameraXY x=140 y=-100 scale=1.6
 +0.6
 Text "" "<color=#F4A64A>Tap to work the bellows</color>: five good strokes before the coals go dark."
 | "" "<color=#F4A64A>Нажимай, чтобы качать мехи</color>: пять раз как следует, пока угли не погасли."
@@ -71,36 +81,53 @@ Count count=99 time=9 failID=dark
 
 -- first
 PlaySFX sounds/bellows.wav
+SetObjectVars bellows air=out
 Particles effects/burst.json atlasPath=effects/burst.atlas.json emitter=burst layer=middle x=842 y=800 scale=0.5
-MoveObjectXY fire x=-168 y=-130 scale=1.2 time=0.25 easing=EaseOutQuad
+MoveObjectXY fire x=842 y=662 scale=1.25 time=0.25 easing=EaseOutQuad
 SetObjectClickable workshop nextID=bellows/second
++0.3
+SetObjectVars bellows air=in
 Count count=99 time=2 failID=dark
 
 -- second
 PlaySFX sounds/bellows.wav
+SetObjectVars bellows air=out
 Particles effects/burst.json atlasPath=effects/burst.atlas.json emitter=burst layer=middle x=842 y=820 scale=0.6
-MoveObjectXY fire x=-337 y=-261 scale=1.4 time=0.25 easing=EaseOutQuad
+MoveObjectXY fire x=842 y=662 scale=1.5 time=0.25 easing=EaseOutQuad
 SetObjectClickable workshop nextID=bellows/third
++0.3
+SetObjectVars bellows air=in
 Count count=99 time=2 failID=dark
 
 -- third
 PlaySFX sounds/bellows.wav
+SetObjectVars bellows air=out
 Particles effects/burst.json atlasPath=effects/burst.atlas.json emitter=burst layer=middle x=842 y=850 scale=0.75
-MoveObjectXY fire x=-505 y=-391 scale=1.6 time=0.25 easing=EaseOutQuad
+MoveObjectXY fire x=842 y=662 scale=1.8 time=0.25 easing=EaseOutQuad
 SetObjectClickable workshop nextID=bellows/fourth
++0.3
+SetObjectVars bellows air=in
 Count count=99 time=2 failID=dark
 
 -- fourth
 PlaySFX sounds/bellows.wav
+SetObjectVars bellows air=out
 Particles effects/burst.json atlasPath=effects/burst.atlas.json emitter=burst layer=middle x=842 y=880 scale=0.9
-MoveObjectXY fire x=-674 y=-521 scale=1.8 time=0.25 easing=EaseOutQuad
+MoveObjectXY fire x=842 y=662 scale=2.15 time=0.25 easing=EaseOutQuad
 SetObjectClickable workshop nextID=lit
++0.3
+SetObjectVars bellows air=in
 Count count=99 time=2 failID=dark
 
 == lit after bellows
-MoveObjectXY tomo x=790 time=0.6 easing=EaseInOutQuad
-MoveObjectXY lantern time=0.6 easing=EaseInOutQuad
-MoveObjectXY fire time=2 easing=EaseInOutQuad
+Blend time=0.6
+RemoveObject bellows
+MoveCameraXY
+AddObject tomo tomo
+MoveObjectXY tomo x=790
+AnimateObject tomo look
+MoveObjectXY lantern x=300 y=1160
+MoveObjectXY fire x=842 y=662
 Expression match=" and no bellows"
 | match=", даже без мехов"
 | match="ふいごもいらず、"
@@ -118,10 +145,15 @@ Jump spark
 Expression match=" and one “please”"
 | match=" и одного «пожалуйста»"
 | match="「お願いします」と言ったら、"
-MoveObjectXY tomo x=790 time=0.6 easing=EaseInOutQuad
-MoveObjectXY lantern time=0.6 easing=EaseInOutQuad
-MoveObjectXY fire time=0.6 easing=EaseInOutQuad
+Blend time=0.6
+RemoveObject bellows
+MoveCameraXY
+AddObject tomo tomo
+MoveObjectXY tomo x=790
+MoveObjectXY lantern x=300 y=1160
+MoveObjectXY fire x=842 y=662 scale=0.7
 SetObjectVars tomo expression=sad
+AnimateObject tomo tell
 Tomo: No matter. It does that to me every night. Watch: you blow once, gently, and say please.
 | Томо: Не беда. У меня каждую ночь так. Смотри: дуешь разок, тихонько, и говоришь «пожалуйста».
 | トモ: いいさ。おれにも毎晩こうなんだ。見てな。一度だけそっと吹いて、「お願いします」だ。
@@ -130,12 +162,13 @@ PlaySFX sounds/flame.wav
 Jump spark
 
 == spark after lit
-MoveObjectXY lantern x=395 y=1000 scale=0.5 time=0.7 easing=EaseInOutQuad
+MoveObjectXY lantern x=540 y=1570 scale=0.5 time=0.7 easing=EaseInOutQuad
 AddObject mira mira
 MoveObjectXY mira x=278 scale=0.94
 SetObjectVars mira outfit=cardigan expression=surprised
 ObjectTransition mira type=PopLeft time=0.7
-AnimateObject mira idle
+AnimateObject mira tell
+AnimateObject tomo idle
 MoveObjectXY tomo x=720 time=0.7 easing=EaseInOutQuad
 +0.7
 AddObject ember ember
@@ -153,7 +186,9 @@ Text "" "<color=#F4A64A>Tap the spark</color> on his sleeve."
 == pat
 RemoveObject ember
 PlaySFX sounds/pat.wav
+MoveCameraXY x=50 time=0.6 easing=EaseInOutQuad
 AnimateObject tomo wave
+AnimateObject mira look
 SetObjectVars mira expression=smile
 SetObjectVars tomo expression=smile
 Tomo: Thank you. That’s my good shirt. They’re all my good shirt.
@@ -168,14 +203,18 @@ Expression "given=1"
 RemoveObject lantern
 ObjectTransition mira type=Fade outTransition=true time=0.4
 AddObject letter letter
-MoveObjectXY letter x=-450
+MoveObjectXY letter x=270 y=1060 scale=0.85
 ObjectTransition letter type=WipeBottom time=0.6
 PlaySFX sounds/paper.wav
 SetObjectVars tomo expression=sad
+AnimateObject tomo tell
+MoveCameraXY
 +0.6
 Tomo: I know this handwriting. It belongs to someone who left three years ago to see how big the world was.
 | Томо: Я знаю этот почерк. Так пишет один человек, который три года назад уехал посмотреть, велик ли мир.
 | トモ: この字は知ってる。三年前、世界がどれくらい広いか見てくると言って、出ていった人の字だ。
+MoveCameraXY x=10 y=120 scale=1.15 time=0.8 easing=EaseInOutQuad
+AnimateObject tomo down
 Tomo: I’ll read it up there. Some things need a view.
 | Томо: Прочту наверху. Такое читают там, где далеко видно.
 | トモ: 上で読むよ。眺めのいいところで読みたいものってあるだろ。
@@ -211,9 +250,8 @@ Mask pictures/mask.png soft=0.2 time=1.8
 Clear
 AddObject climb climb
 SetObjectVars climb weather=rain
-MoveCameraXY x=60 y=-280 scale=1.7
+MoveCameraXY x=90 y=-330 scale=1.55
 PlayAmbient ambience/rain.wav fadeTime=2
-CameraColor layers=far,middle,near r=0.72 g=0.78 b=1 saturation=0.7 time=3
 +2
 > You went up in single file, each with a small swaying moon on a stick.
 | Вы поднимались гуськом, и у каждого на палке качалась маленькая луна.

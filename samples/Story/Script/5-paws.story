@@ -4,6 +4,7 @@
 Fade time=1.6
 AddObject workshop workshop
 AddObject fire fire
+MoveObjectXY fire x=842 y=662
 PlayBGM music/embers.wav fadeTime=3
 PlayAmbient ambience/kiln.wav fadeTime=2
 MoveCameraXY x=-40 scale=1.1

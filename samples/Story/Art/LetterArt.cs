@@ -1,0 +1,146 @@
+using SkiaSharp;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>The letter to the last light on Lantern Hill, and the reader who carries it: a green coat and a woollen glove.</summary>
+internal static class LetterArt
+{
+    public static readonly SKColor Coat = Palette.Leaf.To(Palette.Deep, 0.3f), Wool = SKColor.Parse("#C9824A"), WoolShade = SKColor.Parse("#6E4034");
+
+    /// <summary>Held in the reader's hand, 840×1240. The letter's middle is at (330, 240); against the light its inside shows through.</summary>
+    public static SKImage Held(bool againstLight)
+    {
+        using var s = new Sheet(840, 1240, 51);
+        var form = new Form(s, -1);
+        if (againstLight)
+            s.Glow(330, 220, 330, Palette.Amber, 1, 0.9f);
+
+        using (var sleeve = Shapes.Curve(true, new(522, 730), new(666, 680), new(766, 900), new(846, 1300), new(546, 1300), new(528, 940)))
+            form.Fill(sleeve, Coat, Coat.To(Palette.Night, 0.65f), 46, 7, 26);
+        using (var palm = Shapes.Curve(true, new(496, 420), new(576, 390), new(642, 460), new(656, 580), new(650, 690), new(546, 730),
+            new(512, 620), new(480, 510)))
+            form.Fill(palm, Wool, WoolShade, 26, 6, 14);
+        s.Canvas.Save();
+        s.Canvas.Translate(20, 20);
+        Envelope(s, againstLight);
+        s.Canvas.Restore();
+
+        // The thumb lies on the paper.
+        using (var shadow = Taper.Line(_ => 62, new(596, 520), new(546, 450), new(496, 392)))
+            s.Fill(shadow, SKColors.Black.Fade(0.25f), 9);
+        using (var thumb = Taper.Line(t => 84 - 24 * t * t, new(612, 580), new(576, 480), new(528, 412), new(496, 376)))
+        using (var tip = Shapes.Oval(496, 378, 31, 31))
+        using (var whole = thumb.Op(tip, SKPathOp.Union))
+            Knit(form, whole, new SKPoint(612, 580), -38);
+        using (var cuff = Shapes.Curve(true, new(516, 676), new(636, 620), new(682, 680), new(692, 730), new(566, 792), new(522, 740)))
+            Knit(form, cuff, new SKPoint(606, 700), 65);
+        return s.Snapshot();
+    }
+
+    /// <summary>Where it was found: on the tram's bench, against the reader's knee.</summary>
+    public static SKImage Found() => Backdrop.Draw(65, s =>
+    {
+        var (cloth, dark) = (SKColor.Parse("#3F7470"), SKColor.Parse("#1F4145"));
+        var wood = SKColor.Parse("#3E2426");
+        s.Cover(wood, wood, wood.To(SKColors.Black, 0.5f));
+        var form = new Form(s, -1);
+        for (var i = 0; i < 4; i++)
+        {
+            using var back = Shapes.Box(-330 + i * 420, -200, 404, 760, 60);
+            form.Fill(back, cloth, dark, 40, 6, 26);
+            s.Line(-280 + i * 420, -90, -280 + i * 420, 500, 8, Palette.Cream.Fade(0.08f), 6);
+        }
+        s.Rect(Backdrop.Left, 520, Backdrop.Width, 90, dark.To(SKColors.Black, 0.5f), 0, 22);
+
+        // The seat, worn where people sit, with the seams running towards the eye.
+        using (var seat = Shapes.Polygon(new(Backdrop.Left, 566), new(Backdrop.Right, 566), new(Backdrop.Right, 1290), new(Backdrop.Left, 1290)))
+            s.Fill(seat, 0, dark, cloth.To(dark, 0.3f), cloth, cloth.To(Palette.Cream, 0.12f));
+        foreach (var x in new[] { -150f, 130, 410, 690, 970, 1250 })
+        {
+            s.Line(x, 566, 540 + (x - 540) * 1.5f, 1290, 11, dark.Fade(0.8f), 3);
+            s.Line(x + 9, 566, 549 + (x - 540) * 1.5f, 1290, 3, Palette.Cream.Fade(0.22f), 1);
+        }
+        for (var i = 0; i < 900; i++)
+        {
+            float x = s.Between(Backdrop.Left, Backdrop.Right), y = s.Between(576, 1280);
+            s.Line(x, y, x + s.Between(-3, 3), y + 7, 1.6f, (i % 2 == 0 ? Palette.Cream : dark).Fade(0.13f));
+        }
+        s.Rect(Backdrop.Left, 1276, Backdrop.Width, 96, 40, cloth.To(Palette.Cream, 0.2f), cloth.To(dark, 0.5f), dark.To(SKColors.Black, 0.4f));
+        s.Glow(420, 900, 760, Palette.Cream, 0.5f, 0.6f);
+
+        // The reader: a wet coat, and the knee that stopped the letter.
+        using (var under = Shapes.Curve(true, new(640, 900), new(1000, 760), new(1300, 900), new(1300, 1420), new(700, 1420)))
+            s.Fill(under, SKColors.Black.Fade(0.5f), 36);
+        using (var body = Shapes.Curve(true, new(960, -340), new(1400, -340), new(1400, 1100), new(900, 980), new(880, 640), new(930, 200)))
+            form.Fill(body, Coat.To(Palette.Night, 0.2f), Coat.To(Palette.Night, 0.75f), 50, 8, 30);
+        using (var leg = Shapes.Curve(true, new(900, 800), new(1120, 760), new(1330, 880), new(1330, 2300), new(730, 2300), new(690, 1500),
+            new(676, 1180), new(740, 920)))
+        {
+            form.Fill(leg, Coat, Coat.To(Palette.Night, 0.7f), 64, 9, 40);
+            form.Inside(leg, () =>
+            {
+                foreach (var (x, y, length) in new[] { (800f, 900f, 240f), (900, 1000, 300), (760, 1240, 200), (980, 880, 260) })
+                {
+                    using var fold = Taper.Line(t => 16 * MathF.Sin(t * MathF.PI), new(x, y), new(x + 40, y + length * 0.5f), new(x + 10, y + length));
+                    s.Fill(fold, Coat.To(Palette.Night, 0.6f).Fade(0.55f), 9);
+                }
+                for (var i = 0; i < 90; i++)
+                {
+                    var (at, size) = (new SKPoint(s.Between(690, 1240), s.Between(790, 1700)), s.Between(2.5f, 7));
+                    s.Oval(at.X, at.Y, size, size * 1.2f, Palette.Mist.Fade(0.4f));
+                    s.Oval(at.X - size * 0.3f, at.Y - size * 0.4f, size * 0.35f, size * 0.35f, SKColors.White.Fade(0.8f));
+                }
+            });
+        }
+
+        // It lies flat, a little askew, one corner under the knee's edge.
+        s.Canvas.Save();
+        s.Canvas.Concat(new SKMatrix(0.98f, -0.34f, 190, 0.10f, 0.66f, 812, 0, 0, 1));
+        Envelope(s, againstLight: false);
+        s.Canvas.Restore();
+        s.Glow(480, 950, 420, Palette.Cream, 0.35f, 0.6f);
+    });
+
+    /// <summary>620×440, the paper from (50, 46) to (570, 386).</summary>
+    private static void Envelope(Sheet s, bool againstLight)
+    {
+        s.Rect(58, 62, 520, 340, SKColors.Black.Fade(0.4f), 16, 14);
+        s.Rect(50, 46, 520, 340, 12, againstLight
+            ? [Palette.Cream.To(SKColors.White, 0.4f), Palette.Amber.To(Palette.Cream, 0.45f)]
+            : [Palette.Paper, Palette.Paper.To(Palette.Cream, 0.45f)]);
+        if (againstLight)
+            for (var i = 0; i < 5; i++)
+            {
+                using var line = Scribble(s, 130, 150 + i * 36, i == 4 ? 150 : 350);
+                s.Stroke(line, 4, SKColor.Parse("#8A4A32").Fade(0.5f), 1);
+            }
+        using var flap = Shapes.Curve(false, new(54, 54), new(180, 160), new(310, 236), new(440, 160), new(566, 54));
+        s.Stroke(flap, 5, Palette.Rose.To(Palette.Ink, 0.25f).Fade(0.6f));
+        foreach (var (from, to) in new[] { (54f, 240f), (566, 380) })
+            s.Line(from, 380, to, 210, 3, Palette.Rose.To(Palette.Ink, 0.25f).Fade(0.35f));
+        s.Oval(310, 240, 42, 40, Palette.Ember.To(Palette.Ink, 0.18f));
+        s.Oval(310, 237, 33, 31, Palette.Ember);
+        s.Lantern(310, 236, 30, Palette.Cream, 0.2f, hangs: false);
+    }
+
+    /// <summary>Wool with its ribs.</summary>
+    public static void Knit(Form form, SKPath shape, SKPoint at, float turn)
+    {
+        form.Fill(shape, Wool, WoolShade, 14, 5, 9);
+        form.Inside(shape, () =>
+        {
+            var s = form.Sheet;
+            s.Canvas.RotateDegrees(turn, at.X, at.Y);
+            for (var x = at.X - 220; x < at.X + 220; x += 15)
+                s.Line(x, at.Y - 330, x, at.Y + 220, 3, WoolShade.Fade(0.28f), 1);
+        });
+    }
+
+    private static SKPath Scribble(Sheet s, float x, float y, float width)
+    {
+        var points = new List<SKPoint>();
+        for (var at = 0f; at < width; at += s.Between(9, 17))
+            points.Add(new SKPoint(x + at, y + (s.Random.Next(7) == 0 ? -20 : s.Between(-8, 7))));
+        return Shapes.Curve(false, [.. points]);
+    }
+}
