@@ -25,7 +25,7 @@ public sealed class EffectTests
             using var sheet = new Sheet(Width, Height);
             var row = 0;
             Add("rain", [StreetArt.Far(), StreetArt.Middle(), StreetArt.Near()], new Vector2(540, 2200), 0.4f, 1, 2, 4);
-            Add("petals", [HillArt.TopFar(new(420, 1010)), HillArt.TopMiddle(), HillArt.TopNear()], new Vector2(540, 2200), 1.5f, 4, 8, 14);
+            Add("petals", [HillArt.TopFar(sunIsUp: false), HillArt.TopMiddle(), HillArt.TopNear()], new Vector2(540, 2200), 1.5f, 4, 8, 14);
             Add("embers", [WorkshopArt.Far(), WorkshopArt.Middle(), WorkshopArt.Near()], new Vector2(540, 0), 0.5f, 2, 4, 8);
             Add("burst", [WorkshopArt.Far(), WorkshopArt.Middle(), WorkshopArt.Near()], new Vector2(540, 900), 0.07f, 0.17f, 0.34f, 0.6f);
             using var contact = sheet.Snapshot();

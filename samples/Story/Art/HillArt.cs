@@ -153,21 +153,37 @@ internal static class HillArt
         s.Glow(At(0, 0.66f).X, At(0, 0.66f).Y, height * 0.9f, Palette.Cream, 0.9f);
     }
 
+    /// <summary>The lantern mender's house: whoever passes sees its light from far away.</summary>
     private static void Workshop(Sheet s, SKPoint door)
     {
-        var (x, y) = (door.X + 30, door.Y - 70);
-        s.Rect(x, y, 150, 74, Palette.Ink);
-        using var roof = Shapes.Polygon(new(x - 22, y + 4), new(x + 75, y - 58), new(x + 172, y + 4));
-        s.Fill(roof, Palette.Night.To(SKColors.Black, 0.3f));
-        s.Glow(x + 48, y + 38, 230, Palette.Amber, 0.75f);
-        s.Rect(x + 30, y + 20, 36, 36, Palette.Cream, 3);
-        s.Line(x + 48, y + 20, x + 48, y + 56, 3, Palette.Ink);
+        var wall = SKColor.Parse("#4A3340").To(Palette.Night, 0.35f);
+        float x = door.X + 24, y = door.Y - 150;
+        s.Glow(x + 120, y + 90, 520, Palette.Amber, 0.9f);
+        s.Rect(x, y, 250, 152, 0, wall.To(Palette.Amber, 0.2f), wall);
+        for (var i = 1; i < 7; i++)
+            s.Line(x + i * 36, y, x + i * 36, y + 152, 2, Palette.Night.Fade(0.5f));
+        s.Rect(x + 202, y - 130, 30, 90, Palette.Night.To(wall, 0.6f));
+        for (var i = 0; i < 7; i++)
+            s.Oval(x + 218 + i * i * 3, y - 148 - i * 28, 12 + i * 7, 11 + i * 5, Palette.Mist.Fade(0.26f - i * 0.03f), 7);
+        using (var roof = Shapes.Polygon(new(x - 34, y + 10), new(x + 34, y - 84), new(x + 216, y - 84), new(x + 284, y + 10)))
+            s.Fill(roof, 0, Palette.Slate.To(Palette.Night, 0.4f), Palette.Night);
+        foreach (var (left, top, width, height) in new[] { (22f, 46f, 52f, 106f), (104, 44, 56, 56), (176, 44, 56, 56) })
+        {
+            s.Rect(x + left, y + top, width, height, 3, Palette.Cream.To(SKColors.White, 0.3f), Palette.Cream, Palette.Amber);
+            s.Line(x + left + width / 2, y + top, x + left + width / 2, y + top + height, 4, wall);
+            s.Line(x + left, y + top + height * 0.45f, x + left + width, y + top + height * 0.45f, 3, wall);
+            s.Glow(x + left + width / 2, y + top + height / 2, 110, Palette.Amber, 0.8f);
+        }
+        s.Glow(x + 30, y + 170, 200, Palette.Amber, 0.9f, 0.35f);
     }
 
-    public static SKImage TopFar(SKPoint sun) => Backdrop.Draw(43, s =>
+    /// <param name="sunIsUp">Whether the sun has left the sea behind and all is gold.</param>
+    public static SKImage TopFar(bool sunIsUp) => Backdrop.Draw(43, s =>
     {
-        s.Rect(Backdrop.Left, Backdrop.Top, Backdrop.Width, 1330 - Backdrop.Top, 0, Palette.Mist.To(Palette.Slate, 0.3f),
-            Palette.Mist, Palette.Petal.To(Palette.Mist, 0.3f), Palette.Petal, Palette.Cream);
+        var (sun, above) = sunIsUp
+            ? (new SKPoint(430, 720), Palette.Rose.To(Palette.Amber, 0.35f)) : (new SKPoint(420, 1010), Palette.Mist);
+        s.Rect(Backdrop.Left, Backdrop.Top, Backdrop.Width, 1330 - Backdrop.Top, 0, above.To(Palette.Slate, 0.3f), above,
+            Palette.Petal.To(above, 0.3f), Palette.Petal, Palette.Cream);
         for (var i = 0; i < 16; i++)
             s.Oval(s.Between(-100, 1200), s.Between(120, 860), s.Between(140, 420), s.Between(12, 38),
                 (i % 2 == 0 ? Palette.Paper : Palette.Rose).Fade(0.34f), 22);
@@ -176,7 +192,7 @@ internal static class HillArt
 
         const float sea = 1040;
         s.Rect(Backdrop.Left, sea, Backdrop.Width, 500, 0, Palette.Cream.To(Palette.Mist, 0.3f),
-            Palette.Mist, Palette.Mist.To(Palette.Slate, 0.5f));
+            Palette.Mist.To(above, 0.6f), Palette.Mist.To(Palette.Slate, 0.5f).To(above, 0.3f));
         for (var i = 0; i < 120; i++)
         {
             var down = MathF.Pow(s.Random.NextSingle(), 1.5f);
@@ -207,6 +223,14 @@ internal static class HillArt
             s.Fill(roof, Palette.Ember.To(Palette.Mist, 0.45f));
         }
         s.Haze(1180, 1420, Palette.Paper, 0.6f);
+
+        // The tram's way up from the town.
+        foreach (var shift in new[] { 0f, 1 })
+        {
+            using var rail = Taper.Line(t => 2 + 5 * t, new(700, 1262), new(610, 1290), new(640, 1330), new(560 - shift * 4, 1372),
+                new(500 + shift * 26, 1440), new(470 + shift * 60, 1560));
+            s.Fill(rail, Palette.Slate.To(Palette.Paper, 0.25f));
+        }
     });
 
     public static SKImage TopNear() => Backdrop.Draw(45, s =>

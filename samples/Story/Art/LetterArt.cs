@@ -2,38 +2,22 @@ using SkiaSharp;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>The letter to the last light on Lantern Hill, and the reader who carries it: a green coat and a woollen glove.</summary>
+/// <summary>The letter to the last light on Lantern Hill.</summary>
 internal static class LetterArt
 {
-    public static readonly SKColor Coat = Palette.Leaf.To(Palette.Deep, 0.3f), Wool = SKColor.Parse("#C9824A"), WoolShade = SKColor.Parse("#6E4034");
-
     /// <summary>Held in the reader's hand, 840×1240. The letter's middle is at (330, 240); against the light its inside shows through.</summary>
     public static SKImage Held(bool againstLight)
     {
         using var s = new Sheet(840, 1240, 51);
-        var form = new Form(s, -1);
         if (againstLight)
             s.Glow(330, 220, 330, Palette.Amber, 1, 0.9f);
-
-        using (var sleeve = Shapes.Curve(true, new(522, 730), new(666, 680), new(766, 900), new(846, 1300), new(546, 1300), new(528, 940)))
-            form.Fill(sleeve, Coat, Coat.To(Palette.Night, 0.65f), 46, 7, 26);
-        using (var palm = Shapes.Curve(true, new(496, 420), new(576, 390), new(642, 460), new(656, 580), new(650, 690), new(546, 730),
-            new(512, 620), new(480, 510)))
-            form.Fill(palm, Wool, WoolShade, 26, 6, 14);
+        var thumb = new SKPoint(496, 378);
+        HoldingHand.Reader.DrawPalm(s, thumb);
         s.Canvas.Save();
         s.Canvas.Translate(20, 20);
         Envelope(s, againstLight);
         s.Canvas.Restore();
-
-        // The thumb lies on the paper.
-        using (var shadow = Taper.Line(_ => 62, new(596, 520), new(546, 450), new(496, 392)))
-            s.Fill(shadow, SKColors.Black.Fade(0.25f), 9);
-        using (var thumb = Taper.Line(t => 84 - 24 * t * t, new(612, 580), new(576, 480), new(528, 412), new(496, 376)))
-        using (var tip = Shapes.Oval(496, 378, 31, 31))
-        using (var whole = thumb.Op(tip, SKPathOp.Union))
-            Knit(form, whole, new SKPoint(612, 580), -38);
-        using (var cuff = Shapes.Curve(true, new(516, 676), new(636, 620), new(682, 680), new(692, 730), new(566, 792), new(522, 740)))
-            Knit(form, cuff, new SKPoint(606, 700), 65);
+        HoldingHand.Reader.DrawThumb(s, thumb);
         return s.Snapshot();
     }
 
@@ -41,7 +25,7 @@ internal static class LetterArt
     public static SKImage Found() => Backdrop.Draw(65, s =>
     {
         var (cloth, dark) = (SKColor.Parse("#3F7470"), SKColor.Parse("#1F4145"));
-        var wood = SKColor.Parse("#3E2426");
+        var (wood, coat) = (SKColor.Parse("#3E2426"), HoldingHand.Reader.Sleeve);
         s.Cover(wood, wood, wood.To(SKColors.Black, 0.5f));
         var form = new Form(s, -1);
         for (var i = 0; i < 4; i++)
@@ -72,17 +56,17 @@ internal static class LetterArt
         using (var under = Shapes.Curve(true, new(640, 900), new(1000, 760), new(1300, 900), new(1300, 1420), new(700, 1420)))
             s.Fill(under, SKColors.Black.Fade(0.5f), 36);
         using (var body = Shapes.Curve(true, new(960, -340), new(1400, -340), new(1400, 1100), new(900, 980), new(880, 640), new(930, 200)))
-            form.Fill(body, Coat.To(Palette.Night, 0.2f), Coat.To(Palette.Night, 0.75f), 50, 8, 30);
+            form.Fill(body, coat.To(Palette.Night, 0.2f), coat.To(Palette.Night, 0.75f), 50, 8, 30);
         using (var leg = Shapes.Curve(true, new(900, 800), new(1120, 760), new(1330, 880), new(1330, 2300), new(730, 2300), new(690, 1500),
             new(676, 1180), new(740, 920)))
         {
-            form.Fill(leg, Coat, Coat.To(Palette.Night, 0.7f), 64, 9, 40);
+            form.Fill(leg, coat, coat.To(Palette.Night, 0.7f), 64, 9, 40);
             form.Inside(leg, () =>
             {
                 foreach (var (x, y, length) in new[] { (800f, 900f, 240f), (900, 1000, 300), (760, 1240, 200), (980, 880, 260) })
                 {
                     using var fold = Taper.Line(t => 16 * MathF.Sin(t * MathF.PI), new(x, y), new(x + 40, y + length * 0.5f), new(x + 10, y + length));
-                    s.Fill(fold, Coat.To(Palette.Night, 0.6f).Fade(0.55f), 9);
+                    s.Fill(fold, coat.To(Palette.Night, 0.6f).Fade(0.55f), 9);
                 }
                 for (var i = 0; i < 90; i++)
                 {
@@ -121,19 +105,6 @@ internal static class LetterArt
         s.Oval(310, 240, 42, 40, Palette.Ember.To(Palette.Ink, 0.18f));
         s.Oval(310, 237, 33, 31, Palette.Ember);
         s.Lantern(310, 236, 30, Palette.Cream, 0.2f, hangs: false);
-    }
-
-    /// <summary>Wool with its ribs.</summary>
-    public static void Knit(Form form, SKPath shape, SKPoint at, float turn)
-    {
-        form.Fill(shape, Wool, WoolShade, 14, 5, 9);
-        form.Inside(shape, () =>
-        {
-            var s = form.Sheet;
-            s.Canvas.RotateDegrees(turn, at.X, at.Y);
-            for (var x = at.X - 220; x < at.X + 220; x += 15)
-                s.Line(x, at.Y - 330, x, at.Y + 220, 3, WoolShade.Fade(0.28f), 1);
-        });
     }
 
     private static SKPath Scribble(Sheet s, float x, float y, float width)

@@ -5,17 +5,23 @@ namespace Storvane.Samples.Story;
 /// <summary>The story's props and posters, and pictures for its effects.</summary>
 internal static class PropArt
 {
-    /// <summary>The written page, with room for the words.</summary>
+    /// <summary>The written page in Tomo's hands, with room for the words.</summary>
     public static SKImage Page() => Backdrop.Draw(52, s =>
     {
-        s.Cover(Palette.Cream, Palette.Paper, Palette.Petal);
+        s.Cover(Palette.Mist.To(Palette.Petal, 0.45f), Palette.Petal, Palette.Cream, Palette.Leaf.To(Palette.Cream, 0.35f), Palette.Leaf);
+        for (var i = 0; i < 70; i++)
+            s.Oval(s.Between(-100, 1240), s.Between(-260, 240), s.Between(30, 90), s.Between(24, 70),
+                Palette.Petal.To(i % 3 == 0 ? Palette.Rose : SKColors.White, s.Between(0, 0.6f)).Fade(0.5f), 16);
+        var hand = new HoldingHand(SKColor.Parse("#E5B18C"), SKColor.Parse("#C68B68"), SKColor.Parse("#E58C92"));
+        (SKPoint Tip, float Side)[] thumbs = [(new(872, 1270), 1), (new(208, 1270), -1)];
+        foreach (var (tip, side) in thumbs)
+            hand.DrawPalm(s, tip, side);
         s.Rect(96, 214, 900, 1120, SKColors.Black.Fade(0.22f), 10, 26);
         s.Rect(84, 190, 912, 1130, 8, SKColors.White.To(Palette.Paper, 0.5f), Palette.Paper, Palette.Paper.To(Palette.Cream, 0.4f));
         s.Line(84, 560, 996, 562, 3, Palette.Rose.To(Palette.Ink, 0.1f).Fade(0.22f), 1);
         s.Line(84, 930, 996, 928, 3, Palette.Rose.To(Palette.Ink, 0.1f).Fade(0.22f), 1);
-        for (var i = 0; i < 34; i++)
-            s.Oval(s.Between(20, 1060), s.Between(1312, 1640), s.Between(8, 17), s.Between(5, 10),
-                Palette.Rose.To(Palette.Petal, s.Random.NextSingle()).Fade(0.9f));
+        foreach (var (tip, side) in thumbs)
+            hand.DrawThumb(s, tip, side);
     });
 
     /// <summary>The timetable of the stop from close by, 560×1520, on its post, with room for what is added in pencil.</summary>

@@ -159,6 +159,7 @@ internal static class WorkshopArt
         using var s = new Sheet(900, 760, 35);
         var form = new Form(s, 1);
         var (wood, brass, leather) = (Clay.To(Palette.Cream, 0.2f), SKColor.Parse("#D9A24E"), Timber.To(Clay, 0.5f));
+        var hand = HoldingHand.Reader;
         var turn = pressed ? 5f : 24;
         s.Canvas.RotateDegrees(-12, 860, 330);
         using (var nose = Shapes.Polygon(new(600, 300), new(860, 322), new(860, 342), new(600, 366)))
@@ -187,11 +188,11 @@ internal static class WorkshopArt
         // The hand on the upper handle.
         s.Canvas.RotateDegrees(turn, 620, 326);
         using (var sleeve = Shapes.Curve(true, new(110, 330), new(140, 420), new(40, 640), new(-120, 860), new(-330, 760), new(-120, 500), new(30, 340)))
-            form.Fill(sleeve, LetterArt.Coat, LetterArt.Coat.To(Palette.Night, 0.65f), 34, 7, 22);
+            form.Fill(sleeve, hand.Sleeve, hand.SleeveShade, 34, 7, 22);
         using (var fist = Shapes.Curve(true, new(76, 286), new(130, 266), new(186, 284), new(196, 340), new(170, 396), new(104, 400), new(66, 350)))
-            LetterArt.Knit(form, fist, new(130, 330), 10);
+            hand.Fill(form, fist, new(130, 330), 10);
         for (var i = 0; i < 3; i++)
-            s.Line(110 + i * 28, 276, 104 + i * 28, 322, 4, LetterArt.WoolShade.Fade(0.8f), 1);
+            s.Line(110 + i * 28, 276, 104 + i * 28, 322, 4, hand.Shade.Fade(0.8f), 1);
         return s.Snapshot();
 
         void Board(float degrees)

@@ -1,0 +1,62 @@
+using SkiaSharp;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>A hand that holds paper by its lower edge. Its palm is drawn before the paper and its thumb after it.</summary>
+/// <param name="IsKnitted">Whether it wears a woollen glove.</param>
+internal sealed record HoldingHand(SKColor Skin, SKColor Shade, SKColor Sleeve, bool IsKnitted = false)
+{
+    /// <summary>The reader's, whom nobody ever sees: a woollen glove and a green coat.</summary>
+    public static readonly HoldingHand Reader =
+        new(SKColor.Parse("#C9824A"), SKColor.Parse("#6E4034"), Palette.Leaf.To(Palette.Deep, 0.3f), IsKnitted: true);
+
+    public SKColor SleeveShade => Sleeve.To(Palette.Night, 0.65f);
+
+    /// <param name="tip">Where the thumb ends.</param>
+    /// <param name="side">1 for a hand that comes from the right, −1 from the left.</param>
+    public void DrawPalm(Sheet s, SKPoint tip, float side = 1) => Draw(s, tip, side, form =>
+    {
+        using var sleeve = Shapes.Curve(true, new(26, 352), new(170, 302), new(270, 522), new(350, 1000), new(50, 1000), new(32, 562));
+        form.Fill(sleeve, Sleeve, SleeveShade, 46, 7, 26);
+        using var palm = Shapes.Curve(true, new(0, 42), new(80, 12), new(146, 82), new(160, 202), new(154, 312), new(50, 352), new(16, 242),
+            new(-16, 132));
+        form.Fill(palm, Skin, Shade, 26, 6, 14);
+    });
+
+    public void DrawThumb(Sheet s, SKPoint tip, float side = 1) => Draw(s, tip, side, form =>
+    {
+        using (var shadow = Taper.Line(_ => 62, new(100, 142), new(50, 72), new(0, 14)))
+            s.Fill(shadow, SKColors.Black.Fade(0.25f), 9);
+        using (var line = Taper.Line(t => 84 - 24 * t * t, new(116, 202), new(80, 102), new(32, 34), new(0, -2)))
+        using (var end = Shapes.Oval(0, 0, 31, 31))
+        using (var thumb = line.Op(end, SKPathOp.Union))
+            Fill(form, thumb, new(116, 202), -38);
+        using var cuff = Shapes.Curve(true, new(20, 298), new(140, 242), new(186, 302), new(196, 352), new(70, 414), new(26, 362));
+        if (IsKnitted)
+            Fill(form, cuff, new(110, 322), 65);
+        else
+            form.Fill(cuff, Sleeve, SleeveShade, 20, 6, 10);
+    });
+
+    /// <param name="turn">Of the wool's ribs around a point, in degrees.</param>
+    public void Fill(Form form, SKPath shape, SKPoint at, float turn)
+    {
+        form.Fill(shape, Skin, Shade, 14, 5, 9);
+        if (IsKnitted)
+            form.Inside(shape, () =>
+            {
+                form.Sheet.Canvas.RotateDegrees(turn, at.X, at.Y);
+                for (var x = at.X - 220; x < at.X + 220; x += 15)
+                    form.Sheet.Line(x, at.Y - 330, x, at.Y + 220, 3, Shade.Fade(0.28f), 1);
+            });
+    }
+
+    private static void Draw(Sheet s, SKPoint tip, float side, Action<Form> draw)
+    {
+        s.Canvas.Save();
+        s.Canvas.Translate(tip);
+        s.Canvas.Scale(side, 1);
+        draw(new Form(s, -side));
+        s.Canvas.Restore();
+    }
+}
