@@ -69,8 +69,8 @@ internal static class PageSheets
         }
     }
 
-    private static float End(Command command) =>
-        command.startTime + (command.GetType().GetField("time")?.GetValue(command) as float? ?? 0);
+    /// <summary>When a command's motion ends. Time limits must not run out while the page is looked at.</summary>
+    private static float End(Command command) => command.startTime + (command is InputCommand ? 0 : Members.Seconds(command));
 
     private static SKImage Draw(FrameLoop loop, StoryPlayer player, Page[] pages)
     {

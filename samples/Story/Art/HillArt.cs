@@ -64,7 +64,7 @@ internal static class HillArt
         }
         if (festive)
         {
-            Walker(s, Path(0.53f), 196, Palette.Leaf, hem: 0.30f, hair: Palette.Ink, hood: true);
+            Walker(s, Path(0.53f), 196, HoldingHand.Reader.Sleeve.To(Palette.Rose, 0.3f), hem: 0.30f, hair: Palette.Ink, hood: true);
             Walker(s, Path(0.45f), 240, Palette.Slate.To(Palette.Mist, 0.3f), hem: 0.40f, hair: SKColor.Parse("#7A4A32"));
             Walker(s, Path(0.355f), 290, Palette.Paper, hem: 0.24f, hair: SKColor.Parse("#23424A"));
         }

@@ -6,9 +6,9 @@ namespace Storvane.Samples.Story;
 /// <param name="IsKnitted">Whether it wears a woollen glove.</param>
 internal sealed record HoldingHand(SKColor Skin, SKColor Shade, SKColor Sleeve, bool IsKnitted = false)
 {
-    /// <summary>The reader's, whom nobody ever sees: a woollen glove and a green coat.</summary>
+    /// <summary>The reader's, whom nobody ever sees: a woollen glove and a plum-coloured coat.</summary>
     public static readonly HoldingHand Reader =
-        new(SKColor.Parse("#C9824A"), SKColor.Parse("#6E4034"), Palette.Leaf.To(Palette.Deep, 0.3f), IsKnitted: true);
+        new(SKColor.Parse("#C9824A"), SKColor.Parse("#6E4034"), SKColor.Parse("#7A5068"), IsKnitted: true);
 
     public SKColor SleeveShade => Sleeve.To(Palette.Night, 0.65f);
 

@@ -77,7 +77,19 @@ internal static class LetterArt
             });
         }
 
-        // It lies flat, a little askew, one corner under the knee's edge.
+        // A hand rests on the knee.
+        s.Canvas.Save();
+        s.Canvas.RotateDegrees(34, 1000, 850);
+        var hand = HoldingHand.Reader;
+        s.Oval(990, 970, 110, 150, hand.SleeveShade.Fade(0.5f), 24);
+        Hand.DrawRelaxed(form, new(1000, 850), -1, hand.Skin, hand.Shade, 2);
+        using (var cuff = Shapes.Box(932, 800, 136, 84, 26))
+            hand.Fill(form, cuff, new(1000, 850), 0);
+        using (var sleeve = Taper.Line(t => 250 - 80 * t, new(1130, 280), new(1040, 520), new(1000, 826)))
+            form.Fill(sleeve, coat, hand.SleeveShade, 40, 8, 24);
+        s.Canvas.Restore();
+
+        // It lies flat, a little askew.
         s.Canvas.Save();
         s.Canvas.Concat(new SKMatrix(0.98f, -0.34f, 190, 0.10f, 0.66f, 812, 0, 0, 1));
         Envelope(s, againstLight: false);

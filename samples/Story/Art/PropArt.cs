@@ -76,13 +76,17 @@ internal static class PropArt
         return s.Snapshot();
     }
 
-    /// <summary>A glowing spark, 160×160.</summary>
+    /// <summary>A spark that has become a little flame, 160×160.</summary>
     public static SKImage Spark()
     {
         using var s = new Sheet(160, 160);
-        s.Glow(80, 80, 80, Palette.Ember, 1);
-        s.Glow(80, 80, 44, Palette.Amber, 1);
-        s.Oval(80, 80, 11, 11, SKColors.White.To(Palette.Cream, 0.5f), 3);
+        s.Glow(80, 92, 68, Palette.Ember, 1);
+        foreach (var (size, color) in new[] { (1f, Palette.Ember), (0.72f, Palette.Amber), (0.4f, Palette.Paper) })
+        {
+            SKPoint At(float x, float y) => new(80 + x * size, 118 + y * size);
+            using var flame = Shapes.Curve(true, At(0, 4), At(-24, -10), At(-22, -36), At(-6, -56), At(4, -84), At(14, -50), At(24, -30), At(20, -8));
+            s.Fill(flame, color, 2.5f);
+        }
         return s.Snapshot();
     }
 
