@@ -90,7 +90,7 @@ internal sealed class StepNotes(StoryVariables variables)
     /// </summary>
     public void BeginScene(string? scene)
     {
-        Remove(command => command is Commands.AddObject or Commands.SetObjectClickable);
+        Remove(command => command is Commands.AddObject or Commands.SetObjectVars or Commands.SetObjectClickable);
         Scene = scene;
     }
 

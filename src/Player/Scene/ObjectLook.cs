@@ -57,4 +57,5 @@ public sealed class ObjectLook
 [JsonSourceGenerationOptions(
     DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingDefault)]
 [JsonSerializable(typeof(Dictionary<string, ObjectLook>))]
+[JsonSerializable(typeof(Dictionary<string, string>))]
 internal sealed partial class LookFormat : JsonSerializerContext;

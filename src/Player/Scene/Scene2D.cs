@@ -168,10 +168,10 @@ public sealed class Scene2D : IModule
     internal void ChangeVariables(SceneObject placed, Dictionary<string, string> changes, IResources resources)
     {
         foreach (var (name, value) in changes)
-            placed.Variables[name] = Engine.InsertVariables(value) ?? "";
+            placed.Variables[name] = value;
         BuildObject(placed, resources);
 
-        if (!changes.ContainsKey(ObjectPlan.Expression) || placed.Variables[ObjectPlan.Expression] is not { Length: > 0 } mood)
+        if (!changes.TryGetValue(ObjectPlan.Expression, out var mood) || mood == "")
             return;
         var answers = Kinds.Walk(placed.Description, placed.Variables).OfType<IChoice>()
             .Select(choice => choice.Knows(ObjectPlan.Expression, mood)).OfType<bool>().ToList();

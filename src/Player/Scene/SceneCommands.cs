@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.Json;
 using SkiaSharp;
 using Storvane.Player.Commands;
 
@@ -55,7 +56,7 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
                 });
                 return true;
             case SetObjectVars change:
-                At(change, change.objectID, placed => scene.ChangeVariables(placed, change.variables, resources));
+                At(change, change.objectID, placed => scene.ChangeVariables(placed, Fill(change), resources));
                 return true;
             case RemoveObject remove:
                 At(remove, remove.objectID, placed => placed.Show(false));
@@ -156,6 +157,17 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
         placed.Place(scene.Describe(descriptionId));
         scene.BringToFront(placed);
         scene.BuildObject(placed, resources);
+    }
+
+    /// <summary>Fills in the story's variables as they are when it gets there. Who comes back later finds the same texts.</summary>
+    private Dictionary<string, string> Fill(SetObjectVars change)
+    {
+        if (scene.Engine.Notes[change] is { } note)
+            return JsonSerializer.Deserialize(note, LookFormat.Default.DictionaryStringString)!;
+        var filled = change.variables.ToDictionary(text => text.Key, text => scene.Engine.InsertVariables(text.Value) ?? "");
+        if (!filled.SequenceEqual(change.variables))
+            scene.Engine.Notes[change] = JsonSerializer.Serialize(filled, LookFormat.Default.DictionaryStringString);
+        return filled;
     }
 
     private void Animate(SceneObject placed, string? animation, float t)

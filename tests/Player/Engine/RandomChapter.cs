@@ -96,7 +96,7 @@ internal sealed class RandomChapter
                 objectID = name, time = time, outTransition = One(2),
                 type = One(2) ? ObjectTransition.Type.Flip : ObjectTransition.Type.Fade,
             },
-            6 => new SetObjectVars { objectID = name, variables = new() { ["expression"] = Any(Moods) } },
+            6 => new SetObjectVars { objectID = name, variables = new() { ["expression"] = Any(Moods), ["sign"] = "<variable x/>" } },
             7 => new MoveCameraID { targetID = name, time = time },
             8 => new SetObjectColor { objectID = name, r = 0.5f, time = time },
             9 => new CameraColor { layers = ["all"], g = 0.5f, time = time },

@@ -206,7 +206,7 @@ public sealed class WanderingTests : IDisposable
 
         private static string Describe(string id, SceneObject placed) =>
             $"{id} {placed.Transform.Position} {placed.Transform.Scale} {placed.Transform.Flipped} "
-            + $"{placed.Variables.GetValueOrDefault("expression")} {placed.ClickTarget}";
+            + $"{placed.Variables.GetValueOrDefault("expression")} {placed.Variables.GetValueOrDefault("sign")} {placed.ClickTarget}";
 
         private Scene2D NewScene(Engine engine)
         {
