@@ -57,9 +57,8 @@ public sealed class ApiTransport(ServiceOptions options, RequestRunner runner)
         }
         catch (HttpRequestException refusal) when (refusal.StatusCode == HttpStatusCode.Unauthorized)
         {
-            // Some services say so what others say with their verdict. Nothing has been carried out, so the request is repeated.
-            _token = null;
-            throw new ServiceException(ResponseStatus.Unauthorized, refusal.Message);
+            // Some services say so what others say with their verdict.
+            return new HttpReply([], new Dictionary<string, string> { [ApiHeaderNames.Status] = $"{ResponseStatus.Unauthorized:D}" });
         }
         catch (HttpRequestException failure)
         {

@@ -135,11 +135,15 @@ public sealed class RequestRunnerTests : IDisposable
 
         public void RunOut()
         {
+            // Whoever is told may begin another timer at once, which hasn't run out yet.
+            Action[] timers;
             lock (_timers)
             {
-                _timers.ForEach(ring => ring());
+                timers = [.. _timers];
                 _timers.Clear();
             }
+            foreach (var ring in timers)
+                ring();
         }
 
         private sealed class StillTimer : ITimer
