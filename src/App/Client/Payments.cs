@@ -17,7 +17,7 @@ public sealed class Payments(ApiClient api)
     public bool IsMoving => Current?.place is not null;
 
     /// <summary>A payment that may or may not have been made, or a paid move whose place isn't saved yet.</summary>
-    private Payment? Current => _file?.Read() is { what: not null } payment ? payment : null;
+    private Payment? Current => _file?.Read();
 
     /// <param name="file">Each language has its own, beside the file with the reader's place.</param>
     public void Open(Stored<Payment> file) => _file = file;
@@ -27,9 +27,7 @@ public sealed class Payments(ApiClient api)
     /// </summary>
     public async Task<SaveData?> FindPaidMove(CancellationToken cancellation = default)
     {
-        if (Current is not { } payment)
-            return null;
-        if (await IsPaid(payment, cancellation) && payment.place is { } place)
+        if (Current is { } payment && await IsPaid(payment, cancellation) && payment.place is { } place)
             return place;
         Close();
         return null;
@@ -49,8 +47,12 @@ public sealed class Payments(ApiClient api)
         string what, (int Rubies, int Tickets, int Points) price, SaveData? place, Func<Task<T>> request, CancellationToken cancellation)
         where T : class
     {
-        if (Current is { } earlier && await IsPaid(earlier, cancellation) && earlier.what == what)
-            return Finish(null);
+        if (Current is { } earlier)
+        {
+            if (await IsPaid(earlier, cancellation) && earlier.what == what)
+                return Finish(null);
+            Close();
+        }
 
         var payment = Payment.For(what, Balances ?? await FetchBalances(cancellation), price, place);
         if (!_file!.Write(payment))
@@ -99,11 +101,11 @@ public sealed class Payments(ApiClient api)
     }
 
     private async Task<bool> IsPaid(Payment payment, CancellationToken cancellation) =>
-        payment.IsPaid(await FetchBalances(cancellation));
+        payment.HasPrice && payment.IsPaid(await FetchBalances(cancellation));
 
     private async Task<UserStatus> FetchBalances(CancellationToken cancellation) =>
         Balances = (await api.GetUserStatus(cancellation)).Status ?? throw new ClientException("The service doesn't tell the balances");
 
-    /// <summary>Also replaces a payment that is still waiting to be written because the disk was full.</summary>
-    private void Close() => _file?.Write(new Payment());
+    /// <summary>Also forgets a payment that is still waiting to be written because the disk was full.</summary>
+    private void Close() => _file?.Delete();
 }

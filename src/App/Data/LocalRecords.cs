@@ -36,6 +36,13 @@ public sealed class LocalRecords(LocalStore store)
         return isWritten;
     }
 
+    /// <summary>Removes the file with its backup, and forgets a later write of it.</summary>
+    public void Delete(string name)
+    {
+        _waiting.Remove(name);
+        store.Delete(name);
+    }
+
     /// <summary>Writes the record after some seconds, with all changes until then. Calling it again doesn't delay the write.</summary>
     /// <param name="onWritten">Replaces that of an earlier call for the same file.</param>
     public void WriteLater(string name, object record, double seconds, Action? onWritten)

@@ -14,7 +14,7 @@ public sealed class Payment
     /// </summary>
     private const int SoonestFreeTicket = 60;
 
-    /// <summary>Names what is paid for, to recognise it when the reader tries again; null when no payment is open.</summary>
+    /// <summary>Names what is paid for, to recognise it when the reader tries again.</summary>
     public string? what;
 
     /// <summary>The place in the story that a move leads to; null for anything else.</summary>
@@ -37,6 +37,9 @@ public sealed class Payment
         points = Left(before.Point, price.Points),
         nextFreeTicket = before.FreeTicketTimeStamp > 0 ? before.FreeTicketTimeStamp : UnixNow + SoonestFreeTicket,
     };
+
+    /// <summary>Without a price the balances tell nothing, and it can be asked for again.</summary>
+    internal bool HasPrice => Math.Min(rubies, Math.Min(tickets, points)) < int.MaxValue;
 
     /// <summary>In doubt it counts as paid: nobody shall lose a ticket.</summary>
     internal bool IsPaid(UserStatus now) =>

@@ -46,6 +46,26 @@ public sealed class LocalStore(string folder)
     public byte[]? LoadBytes(string name) =>
         ContainedPath.TryJoin(_root, name, out var path) ? Read(path) ?? Read(path + BackupSuffix) : null;
 
+    /// <summary>Removes a record for good, so that not even its backup comes back.</summary>
+    public void Delete(string name)
+    {
+        if (!ContainedPath.TryJoin(_root, name, out var path))
+            return;
+        try
+        {
+            // The backup first: without the record itself, it would count.
+            if (Directory.Exists(Path.GetDirectoryName(path)))
+            {
+                File.Delete(path + BackupSuffix);
+                File.Delete(path);
+            }
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"Can't delete {name}", error);
+        }
+    }
+
     private static byte[]? Read(string path)
     {
         try
