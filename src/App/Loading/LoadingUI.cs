@@ -173,7 +173,7 @@ public sealed class LoadingUI : Overlay
     }
 
     /// <summary>Shows a note that needs no answer, as soon as the story can be seen and no dialog is open.</summary>
-    public void ShowNote(string title, string text) => _notes.Show(title, text);
+    public void ShowNote(string title, string text = "") => _notes.Show(title, text);
 
     /// <summary>A text with one button.</summary>
     public Task ShowPopup(string? title, string? text) => _modal.ShowMessage(title, text);

@@ -54,6 +54,7 @@ internal sealed class NoteUI : Overlay
         if (_left > -_card.FadeTime || !_news.TryDequeue(out var news))
             return;
         (_title.Text, _text.Text) = news;
+        _text.Visible = news.Text.Length > 0;
         (_card.Visible, _left) = (true, SecondsToRead);
     }
 }

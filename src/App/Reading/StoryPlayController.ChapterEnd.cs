@@ -38,6 +38,12 @@ public sealed partial class StoryPlayController
 
     private async Task EndChapter()
     {
+        if (await _session.Loading.Retry(
+            () => _session.Loading.Busy(() => _session.Upload.FindNewer(_session.Ended)), _session.Ended) is { } newer)
+        {
+            await Follow(newer);
+            return;
+        }
         var (bonus, status) = await _session.Loading.Retry(
             () => _session.Loading.Busy(() => _session.Upload.EndChapter(_session.Ended)), _session.Ended);
         _session.Menu.ShowRubyCounter(bonus.Ruby > 0);
@@ -71,13 +77,13 @@ public sealed partial class StoryPlayController
 
     private void ShowChapterEnd() => _ui.ShowChapterEnd(
         IsFirstChapter,
-        () => Pay(IsFirstChapter ? 0 : 1, _session.Client.RestartChapter, "RESTART_EPISODE", "RESTART_CONFIRM_MESSAGE"),
+        () => Pay(IsFirstChapter ? 0 : 1, _session.Client.RestartChapter, MessageKeys.RestartChapter, "RESTART_CONFIRM_MESSAGE"),
         () => Pay(1, _session.Client.NextChapter),
         DramaList("ch_end_url"));
 
     private void ShowGameEnd() => _ui.ShowGameEnd(
-        () => Pay(1, _session.Client.RestartChapter, "RESTART_EPISODE", "RESTART_FINAL_CHAPTER"),
-        () => Pay(1, RestartEpisode, "RESTART_CHAPTER", "RESTART_FROM_FIRST"),
+        () => Pay(1, _session.Client.RestartChapter, MessageKeys.RestartChapter, "RESTART_FINAL_CHAPTER"),
+        () => Pay(1, RestartEpisode, MessageKeys.RestartEpisode, "RESTART_FROM_FIRST"),
         IsLastEpisode ? null : () => _session.Menu.ShowSeasonSelection(closable: true),
         DramaList("dr_end_url"));
 

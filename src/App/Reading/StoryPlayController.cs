@@ -17,6 +17,7 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
     private readonly GameUIBridge _ui;
     private IReadOnlyList<LocalProduct> _products;
     private AIConversation? _conversation;
+    private string? _failedJump;
     private bool _textVisible, _choicesVisible, _chapterEnded, _backlogVisible;
 
     /// <param name="playFromSave">Opens the chapter that the save names by then.</param>
@@ -31,13 +32,17 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
         session.Menu.ShowTicketCounter(false);
         session.Menu.RestartGame = () => MainThread.LetRun(RestartGame());
         session.Menu.Back = GoBack;
+        session.Upload.OnReadElsewhere = FollowIfReading;
         session.Player.Content.Listener = this;
         _ui.Listener = this;
         ShowMenuButtons();
     }
 
-    void IFlowListener.OnInput(string nextCommandId) =>
+    void IFlowListener.OnInput(string nextCommandId)
+    {
         _session.Save.SetCommandId(nextCommandId, _engine.Variables, onWritten: _backlog.Save);
+        _session.Upload.ReadOn();
+    }
 
     bool IFlowListener.OnChoice(string? commandId, string nextCommandId, string? purchaseId)
     {
@@ -193,33 +198,63 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
     private void ShowMenuButtons() =>
         _session.Menu.SetButtonsVisible((_textVisible || _choicesVisible || _chapterEnded) && !_backlogVisible);
 
-    /// <summary>Asks the service to move the reader to another chapter. If it refuses, everything stays as it is.</summary>
-    private async Task Move(Func<SaveData, Task<ChapterMove>> move)
+    /// <summary>
+    /// Asks the service to move the reader to another chapter. False when it refuses: everything stays as it is. If the reader has gone on at
+    /// another machine, the move isn't made, and the story follows them there.
+    /// </summary>
+    private async Task<bool> Move(Func<SaveData, Task<ChapterMove>> move)
     {
+        ServerSave? newer = null;
         ChapterMove? moved = null;
-        if (!await _session.Loading.Try(async () => moved = await move(_session.Place)))
+        if (!await _session.Loading.Try(async () =>
+        {
+            newer = await _session.Upload.FindNewer(_session.Ended);
+            moved = newer is null ? await move(_session.Place) : null;
+        }))
         {
             // It may have been paid although it failed. The reader has to wait until that is known.
             moved = await _session.Loading.Retry(
                 () => _session.Loading.Busy(() => _session.Client.FindPaidMove(_session.Ended)), _session.Ended);
         }
-        if (moved is not null)
+        if (newer is not null)
+            await Follow(newer);
+        else if (moved is not null)
             await GoOnAt(moved);
+        return newer is not null || moved is not null;
     }
 
-    /// <summary>Follows a jump in the story's script. The story can't go on without it, so it is tried again until it succeeds.</summary>
+    /// <summary>Follows a jump in the story's script. If it fails, the story stays on its page, where the next tap tries it again.</summary>
     private async Task Jump(string chapterId)
     {
-        if (_session.Client.GetChapterPosition(chapterId).Chapter == 0)
-        {
-            // Trying again can't help: only the menu leads on from here.
-            _chapterEnded = true;
-            ShowMenuButtons();
-            await _session.Loading.ShowNetworkError(new ClientException($"The story has no chapter {chapterId}, but leads there"));
+        if (await Move(place => _session.Client.JumpToChapter(chapterId, place, _session.Ended)))
             return;
-        }
-        await GoOnAt(await _session.Loading.Retry(
-            () => _session.Loading.Busy(() => _session.Client.JumpToChapter(chapterId, _session.Place, _session.Ended)), _session.Ended));
+        _chapterEnded = true; // the menu may lead elsewhere
+        ShowMenuButtons();
+        _failedJump = chapterId;
+        _engine.RegisterExtraInput(JumpAgain);
+    }
+
+    private bool JumpAgain(Tap tap)
+    {
+        _engine.UnregisterExtraInput(JumpAgain);
+        MainThread.LetRun(Jump(_failedJump!));
+        return true;
+    }
+
+    /// <summary>If the reader is doing something else at the moment, the next page finds out again.</summary>
+    private void FollowIfReading(ServerSave newer)
+    {
+        if (_engine is { IsPlaying: true, Enabled: true } && !_session.Loading.IsBusy)
+            MainThread.LetRun(Follow(newer));
+    }
+
+    /// <summary>The reader has gone on at another machine: the story goes on there, too.</summary>
+    private async Task Follow(ServerSave newer)
+    {
+        _session.Save.ApplyServerSave(newer);
+        _session.Loading.ShowNote(new LocalizedText("READ_ELSEWHERE"));
+        Leave();
+        await _playFromSave();
     }
 
     private async Task GoOnAt(ChapterMove moved)
@@ -235,6 +270,7 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
     public void Leave()
     {
         _conversation?.End();
+        _engine.UnregisterExtraInput(JumpAgain);
         _ui.SetTextBoxVisible(false);
         _ui.CloseModals();
     }

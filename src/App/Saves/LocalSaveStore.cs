@@ -78,14 +78,18 @@ public sealed class LocalSaveStore(LocalRecords records)
         _local.data = place;
         _onReplaced = onWritten ?? _onReplaced;
         WriteSoon(null);
-        Save();
+        SaveTwice();
     }
 
     /// <summary>Takes the place that the service knows, unless this machine knows a newer one.</summary>
     public void ApplyServerSave(ServerSave save)
     {
         if (!IsNewerThan(save))
-            Replace(save.Place);
+        {
+            var place = save.Place.Copy();
+            place.nickName ??= Data?.nickName;
+            Replace(place);
+        }
         MarkAccepted(save.Place);
     }
 
@@ -98,6 +102,7 @@ public sealed class LocalSaveStore(LocalRecords records)
         _sent ??= new SentPlaces();
         if (_sent.Contains(place))
             return;
+        SaveTwice();
         _sent.unanswered.Add(SentPlaces.Mark(place));
         _sentFile?.Write(_sent);
     }
@@ -109,6 +114,13 @@ public sealed class LocalSaveStore(LocalRecords records)
         _sentFile?.Write(_sent);
     }
 
+    /// <summary>The version before is kept in case the file gets damaged. It mustn't be older than what the service knows from here.</summary>
+    private void SaveTwice()
+    {
+        Save();
+        Save();
+    }
+
     private void WriteSoon(Action? onWritten) => _file?.WriteSoon(_local, LongestWait, () =>
     {
         _changes = 0;
@@ -118,10 +130,10 @@ public sealed class LocalSaveStore(LocalRecords records)
     });
 
     /// <summary>
-    /// If the service's place was sent from this machine, the place here is the same or newer. Otherwise the reader has read on at another
-    /// machine since.
+    /// Whether the place here is the newest: the service's was sent from this machine, so that this one is the same or newer. Otherwise the
+    /// reader has read on at another machine since.
     /// </summary>
-    private bool IsNewerThan(ServerSave save)
+    public bool IsNewerThan(ServerSave save)
     {
         if (Data is null || Data.episodeId != save.Place.episodeId)
             return false;

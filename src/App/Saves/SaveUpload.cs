@@ -3,13 +3,23 @@ using Storvane.Host;
 namespace Storvane.App;
 
 /// <summary>
-/// Sends the reader's place to the service. Nothing else does, and it sends one at a time, so that no older place replaces a newer one.
+/// Sends the reader's place to the service. Nothing else does. It sends one at a time, and only after it has asked whether the reader has
+/// gone on at another machine, so that no older place replaces a newer one.
 /// </summary>
 public sealed class SaveUpload(LocalSaveStore store, GameClient client)
 {
     private const double FirstPause = 2, LongestPause = 60;
 
+    /// <summary>Whoever hasn't turned a page for so many seconds may go on at another machine, which needs the place.</summary>
+    private const double Rest = 15;
+
+    /// <summary>Whoever turns a page after so long may have been at another machine.</summary>
+    private static readonly TimeSpan Absence = TimeSpan.FromMinutes(1);
+
     private readonly SemaphoreSlim _turn = new(1);
+
+    /// <summary>When it was last certain that the place here is the newest.</summary>
+    private DateTimeOffset _lastCertain;
 
     /// <summary>Seconds until the next upload in the background; null when none is planned.</summary>
     private double? _left;
@@ -19,36 +29,61 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
     /// <summary>Off until the places here and at the service have been compared: before that the service may know a newer one.</summary>
     public bool Enabled { get; set; }
 
-    /// <summary>When the last upload succeeded, in UTC; the smallest time before the first one.</summary>
-    public DateTime LastTime { get; private set; }
+    /// <summary>Called when an upload in the background finds out that the reader has gone on at another machine, and where.</summary>
+    public Action<ServerSave>? OnReadElsewhere { get; set; }
+
+    internal TimeProvider Clock { get; init; } = TimeProvider.System;
 
     /// <summary>Sends the place in the background. If that fails, it tries again with the place that is the newest by then.</summary>
     public void SendSoon() => _left = 0;
+
+    /// <summary>To be called when the reader turns a page: sends the place once they rest, or at once when they come back from a rest.</summary>
+    public void ReadOn() => _left = Clock.GetUtcNow() - _lastCertain > Absence ? 0 : Rest;
 
     /// <summary>To be called every frame with its seconds.</summary>
     public void Tick(double seconds)
     {
         _left -= seconds;
-        if (_left > 0 || _left is null)
+        if (_left is not <= 0 || _turn.CurrentCount == 0)
             return;
         _left = null;
         MainThread.LetRun(SendInBackground());
     }
 
+    /// <summary>Asks the service where the reader has gone on at another machine; null when the place here is the newest.</summary>
+    public Task<ServerSave?> FindNewer(CancellationToken cancellation = default) => InTurn(() => Ask(cancellation), cancellation);
+
     /// <summary>
-    /// Ends when the service has the place. Nothing is sent before the reader has a name, nor while a move is being paid for, because the
-    /// service may then know a newer place.
+    /// Ends when the service has the place, or a newer one, which is returned. Nothing is sent before the reader has a name, nor while a move
+    /// is being paid for, because the service may then know a newer place.
     /// </summary>
-    public async Task Send(CancellationToken cancellation = default)
+    public Task<ServerSave?> Send(CancellationToken cancellation = default) => InTurn(async () =>
+    {
+        if (!Enabled || store.Data is not { nickName: not null } || store.IsAccepted || client.Payments.IsMoving)
+            return null;
+        if (await Ask(cancellation) is { } newer)
+            return newer;
+        var place = TakePlace();
+        await client.SaveGameProgress(place, cancellation);
+        Accept(place);
+        return null;
+    }, cancellation);
+
+    /// <summary>Tells the service that the chapter has been read, and sends the place with it.</summary>
+    public Task<ChapterBonus> EndChapter(CancellationToken cancellation = default) => InTurn(async () =>
+    {
+        var place = TakePlace();
+        var bonus = await client.EndChapter(place, cancellation);
+        Accept(place);
+        return bonus;
+    }, cancellation);
+
+    private async Task<T> InTurn<T>(Func<Task<T>> work, CancellationToken cancellation)
     {
         await _turn.WaitAsync(cancellation);
         try
         {
-            if (!Enabled || store.Data is not { nickName: not null } || store.IsAccepted || client.Payments.IsMoving)
-                return;
-            var place = TakePlace();
-            await client.SaveGameProgress(place, cancellation);
-            Accept(place);
+            return await work();
         }
         finally
         {
@@ -56,21 +91,13 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
         }
     }
 
-    /// <summary>Tells the service that the chapter has been read, and sends the place with it.</summary>
-    public async Task<ChapterBonus> EndChapter(CancellationToken cancellation = default)
+    private async Task<ServerSave?> Ask(CancellationToken cancellation)
     {
-        await _turn.WaitAsync(cancellation);
-        try
-        {
-            var place = TakePlace();
-            var bonus = await client.EndChapter(place, cancellation);
-            Accept(place);
-            return bonus;
-        }
-        finally
-        {
-            _turn.Release();
-        }
+        var known = await client.LoadGameProgress(store.Data?.episodeId, cancellation);
+        if (!store.IsNewerThan(known))
+            return known;
+        _lastCertain = Clock.GetUtcNow();
+        return null;
     }
 
     /// <summary>A copy, because the reader may read on meanwhile.</summary>
@@ -84,14 +111,15 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
     private void Accept(SaveData place)
     {
         store.MarkAccepted(place);
-        LastTime = DateTime.UtcNow;
+        _lastCertain = Clock.GetUtcNow();
     }
 
     private async Task SendInBackground()
     {
         try
         {
-            await Send();
+            if (await Send() is { } newer)
+                OnReadElsewhere?.Invoke(newer);
             _pause = FirstPause;
         }
         catch (Exception error) when (error is not OperationCanceledException)

@@ -7,10 +7,7 @@ public sealed partial class AppController
 {
     private const int WeekReminderId = 10002;
 
-    /// <summary>Minimising the window sends the reader's place only if the last upload was longer ago than this.</summary>
-    private static readonly TimeSpan BetweenUploads = TimeSpan.FromMinutes(6);
-
-    private const int FarewellAttempts = 3;
+    private const int AttemptsToSend = 3;
     private static readonly TimeSpan UntilGivingUp = TimeSpan.FromSeconds(1);
 
     private static readonly TimeSpan Week = TimeSpan.FromDays(7);
@@ -24,19 +21,17 @@ public sealed partial class AppController
         _records.Flush();
         _preferences.Save();
         _host.Loop.SetPaused(true);
-        var farewell = SendLastPlace();
+        var farewell = SayGoodbye();
         if (await Task.WhenAny(farewell, Task.Delay(UntilGivingUp)) != farewell)
             _client.Requests.GiveUp(); // an earlier request without an answer may be holding it up
         await farewell;
         _start.Cancel(); // whatever still loads
-    }
 
-    /// <summary>Sends the place however recent the last upload is, because the reader may go on at another machine.</summary>
-    private async Task SendLastPlace()
-    {
-        await _pausing;
-        for (var attempt = 1; !await SendPlace() && attempt < FarewellAttempts; attempt++)
-            Log.Info("Trying again to send the place before the program ends");
+        async Task SayGoodbye()
+        {
+            await _pausing;
+            await SendPlace(); // the window may have been minimised for long
+        }
     }
 
     /// <summary>The window has been minimised, or is back.</summary>
@@ -48,28 +43,25 @@ public sealed partial class AppController
             return;
         }
         _crash.SetSuspend(paused ? "ps" : "us");
-        await (paused ? UploadPlace() : ComeBack());
+        _records.Flush();
+        await (paused ? SendPlace() : ComeBack());
         _crash.SetSuspend(paused ? "pe" : "");
     }
 
-    private async Task UploadPlace()
+    /// <summary>Sends the place at once, because the reader may go on at another machine.</summary>
+    private async Task SendPlace()
     {
-        _records.Flush();
-        if (DateTime.UtcNow - _upload.LastTime >= BetweenUploads)
-            await SendPlace();
-    }
-
-    private async Task<bool> SendPlace()
-    {
-        try
+        for (var attempt = 1; attempt <= AttemptsToSend; attempt++)
         {
-            await _upload.Send();
-            return true;
-        }
-        catch (Exception error) when (error is not OperationCanceledException)
-        {
-            Log.Warn($"The place in the story couldn't be sent: {error.Message}");
-            return false;
+            try
+            {
+                await _upload.Send();
+                return;
+            }
+            catch (Exception error) when (error is not OperationCanceledException)
+            {
+                Log.Warn($"The place in the story couldn't be sent: {error.Message}");
+            }
         }
     }
 

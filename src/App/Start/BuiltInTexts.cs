@@ -56,6 +56,8 @@ public static class BuiltInTexts
         ("SERVICE_IS_SLOW", "The answer is taking a while. You can wait, try again, or leave: your place is kept.",
             "Ответа долго нет. Можно подождать, попробовать ещё раз или выйти: ваше место сохранится.",
             "応答に時間がかかっています。このまま待つか、もう一度試すか、終了してください。続きの場所は保存されます。"),
+        ("READ_ELSEWHERE", "Welcome back! The story goes on where you read last.",
+            "С возвращением! История продолжается там, где вы читали в последний раз.", "おかえりなさい。最後に読んだところから続きます。"),
         ("BUTTON_TRY_AGAIN", "Try again", "Ещё раз", "もう一度"),
         ("BUTTON_LEAVE", "Leave", "Выйти", "終了"),
         ("CDN_ERROR", "The story didn’t arrive. Please check your connection and try again.",

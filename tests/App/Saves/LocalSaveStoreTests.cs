@@ -1,5 +1,6 @@
 using Storvane.Samples.Story;
 using Storvane.Service;
+using Storvane.Tests;
 using Xunit;
 
 namespace Storvane.App.Tests;
@@ -75,7 +76,9 @@ public sealed class LocalSaveStoreTests : IDisposable
         var upload = new SaveUpload(desk.Saves, desk.Client) { Enabled = true };
         desk.Saves.SetCommandId("k1", Trust(1));
         _town.Service.Fault = new ServiceFault { Delay = TimeSpan.FromMilliseconds(50) };
+        _town.TakeOperations(0);
         var sending = upload.Send();
+        _town.TakeOperations(2); // it has asked, and sends
         desk.Saves.SetCommandId("k2", Trust(2));
         await sending;
         _town.Service.Fault = null;
@@ -118,6 +121,56 @@ public sealed class LocalSaveStoreTests : IDisposable
         obstacle.Delete();
         machine.Records.Flush();
         Assert.False(machine.Client.Payments.IsMoving);
+    }
+
+    /// <summary>Of each file there is an older version, which may be older than what the service knows.</summary>
+    [Fact]
+    public async Task ADamagedFileBringsNoOlderPlaceBack()
+    {
+        var machine = await Begin();
+        var upload = new SaveUpload(machine.Saves, machine.Client) { Enabled = true };
+        machine.Saves.Replace((await machine.Client.NextChapter(machine.Saves.Data!)).Place, machine.Client.Payments.CompleteMove);
+        machine.Saves.SetCommandId("k1", Trust(1), soon: false);
+        machine.Saves.SetCommandId("k2", Trust(2), soon: false);
+        await upload.Send();
+        foreach (var file in Directory.GetFiles(Path.Combine(machine.Folders.Data, "usrdata", "English"), "*.data"))
+            File.WriteAllText(file, "damaged");
+        File.WriteAllText(Path.Combine(machine.Folders.Data, "usrdata", "English", "payment.data"), "");
+
+        Assert.Null(await machine.Client.FindPaidMove());
+        Assert.Equal("k2", (await Begin()).Saves.Data!.commandId);
+    }
+
+    [Fact]
+    public async Task WhoeverReadsOnAfterARestIsLookedForElsewhere()
+    {
+        var (desk, laptop) = (await Begin(), await Begin("laptop"));
+        var clock = new Clock();
+        ServerSave? found = null;
+        var upload = new SaveUpload(desk.Saves, desk.Client) { Enabled = true, Clock = clock, OnReadElsewhere = newer => found = newer };
+        desk.Saves.SetCommandId("k1", Trust(1));
+        await upload.Send();
+        await laptop.Client.SaveGameProgress(new() { nickName = "Mira", episodeId = "e1", chapterId = "c2" });
+
+        ReadOn("k2");
+        Assert.Null(found);
+        clock.Now += TimeSpan.FromMinutes(2);
+        ReadOn("k3");
+        Patience.Until(() => found?.Place.chapterId == "c2");
+
+        void ReadOn(string command)
+        {
+            desk.Saves.SetCommandId(command, Trust(3));
+            upload.ReadOn();
+            upload.Tick(0.1);
+        }
+    }
+
+    private sealed class Clock : TimeProvider
+    {
+        public DateTimeOffset Now { get; set; } = DateTimeOffset.UtcNow;
+
+        public override DateTimeOffset GetUtcNow() => Now;
     }
 
     private static Dictionary<string, string> Trust(int trust) => new() { ["trust"] = $"{trust}", ["player"] = "Mira" };

@@ -53,6 +53,9 @@ internal sealed class Evening : IDisposable
     private AppController _controller = null!;
     private string _machine = "machine";
 
+    /// <summary>The programs that are open on the reader's other machines.</summary>
+    private readonly Dictionary<string, (FrameLoop, SoundMix, StoryPlayer, AppController, ResourceProvider?)> _others = [];
+
     /// <param name="isGenerous">Whether points can be earned, with films and in a game that the program has.</param>
     /// <param name="chargesEachTime">Whether going on to the same chapter costs a ticket each time it is asked for.</param>
     /// <param name="chapters">Another story; its last chapter is the second season.</param>
@@ -156,6 +159,27 @@ internal sealed class Evening : IDisposable
         HasLeft = false;
     }
 
+    /// <summary>Goes to another machine and leaves the program open here. True when it is open there, too.</summary>
+    public bool TurnTo(string machine)
+    {
+        _others[_machine] = (_loop, Sound, _player, _controller, ResourceProvider.Current);
+        _machine = machine;
+        if (!_others.Remove(machine, out var other))
+            return false;
+        (_loop, Sound, _player, _controller, ResourceProvider.Current) = other;
+        return true;
+    }
+
+    /// <summary>Reads no further until the service has the place.</summary>
+    public void Rest()
+    {
+        Frames(25); // two seconds and a bit, then it is in its file
+        Until(() => Account.Places.Any(IsHere), "the place");
+
+        bool IsHere(SaveRecord known) =>
+            RecordJson.Read<SaveData>(known.Data) is { } place && SentPlaces.Mark(place) == SentPlaces.Mark(Place);
+    }
+
     /// <summary>Closes the window as it is; a program that is killed hasn't even the time to save.</summary>
     public void Close(bool kill = false)
     {
@@ -169,11 +193,13 @@ internal sealed class Evening : IDisposable
     }
 
     /// <summary>Waits for these words.</summary>
-    public void See(string words) => Wait(() => Page.Contains(words), () => Frames(1), words);
+    public void See(string words) => Until(() => Page.Contains(words), words);
+
+    public void Until(Func<bool> done, string what) => Wait(done, () => Frames(1), what);
 
     /// <summary>Waits until the story plays and can be seen.</summary>
-    public void SeeStory() => Wait(
-        () => Story.IsPlaying && !_player.Controls.All<LoadingScreenUI>().Single().IsShown, () => Frames(1), "the story");
+    public void SeeStory() => Until(
+        () => Story.IsPlaying && !_player.Controls.All<LoadingScreenUI>().Single().IsShown, "the story");
 
     /// <summary>Waits until the story's text and dialogs have faded in or out.</summary>
     public void SeeStoryScreen(bool visible) => Wait(
@@ -257,6 +283,8 @@ internal sealed class Evening : IDisposable
     public void Dispose()
     {
         _player.Dispose();
+        foreach (var (_, _, player, _, _) in _others.Values)
+            player.Dispose();
         Service.Dispose();
         Patience.Until(IsCleared);
     }

@@ -99,7 +99,7 @@ public sealed class MomentsTests
         (_, spent) => spent is { Plays: 0, Points: 0 } or { Plays: 1, Points: -500 });
 
     private static Act Continue { get; } = new(
-        "continue", ApiCodes.ChapterPosition,
+        "continue", "\"chapter_id\":\"2\"",
         evening => evening.Press(MessageKeys.Continue),
         (place, spent) => spent.Tickets == 0 || spent.Tickets == 1 && place.chapterId == "two");
 

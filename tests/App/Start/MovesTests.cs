@@ -45,7 +45,7 @@ public sealed class MovesTests : IDisposable
         FinishChapter();
         var tickets = evening.Tickets;
         evening.Press(MessageKeys.Continue);
-        Patience.Until(() => evening.Tickets < tickets);
+        evening.Until(() => evening.Tickets < tickets, "a ticket less");
         evening.Close(killed);
 
         evening.Open();
@@ -54,7 +54,7 @@ public sealed class MovesTests : IDisposable
     }
 
     [Theory]
-    [InlineData("cut 050008 1")] // the answer gets lost
+    [InlineData("cut \"chapter_id\":\"2\" 1")] // the answer gets lost
     [InlineData("refusal 050004")] // the new place isn't accepted
     [InlineData("error 050004")]
     public void GoingOnIsPaidOnce(string fault)
@@ -112,6 +112,45 @@ public sealed class MovesTests : IDisposable
         evening.See("Three.");
     }
 
+    /// <summary>The program stays open at the end of the first chapter, while the reader pays for the next one elsewhere.</summary>
+    [Theory]
+    [InlineData("continue")]
+    [InlineData("read it again")]
+    [InlineData("minimise")]
+    [InlineData("close")]
+    public void AMachineThatStaysOpenFollowsTheReader(string next)
+    {
+        var evening = Begin(chargesEachTime: true);
+        FinishChapter();
+        evening.TurnTo("laptop");
+        evening.Open("laptop");
+        evening.ChooseLanguage(0);
+        evening.Press(MessageKeys.Ok); // the welcome
+        evening.Press("Rain");
+        evening.Press(MessageKeys.Continue);
+        evening.ReadTo("Six.");
+        evening.Rest();
+        var tickets = evening.Tickets;
+
+        evening.TurnTo("machine");
+        if (next == "continue")
+            evening.Press(MessageKeys.Continue);
+        else if (next == "read it again")
+        {
+            evening.Press(MessageKeys.RestartFree);
+            evening.Press(MessageKeys.Yes);
+        }
+        else if (next == "minimise")
+            evening.Minimise();
+        if (next is "minimise" or "close")
+        {
+            evening.Close();
+            evening.Open();
+        }
+        evening.See("Six.");
+        Assert.Equal(tickets, evening.Tickets);
+    }
+
     /// <summary>Twenty times the reader changes to the other machine, and often the service doesn't take the place at once.</summary>
     [Fact]
     public void TwoMachinesTakeTurns()
@@ -153,12 +192,28 @@ public sealed class MovesTests : IDisposable
         Assert.DoesNotContain("Too late.", evening.Backlog);
     }
 
-    [Fact]
-    public void AJumpToAChapterThatIsMissingLeavesTheMenu()
+    /// <summary>The story stands on the page before it, also after the next start. The menu leads on, and so does a tap, later.</summary>
+    [Theory]
+    [InlineData("gone", "none")]
+    [InlineData("three", "refusal 050019")]
+    [InlineData("three", "error 050019")]
+    public void AJumpThatFailsIsToldOnce(string target, string fault)
     {
-        _evening = new Evening(chapters: [("one", "== a\n> One.\nJumpToChapter chapterId=gone"), ("two", "== b\n> Two.")]);
-        _evening.Begin("One.").ReadTo("Something went wrong");
+        _evening = new Evening(chapters:
+            [("one", $"== a\n> One.\nJumpToChapter chapterId={target}"), ("three", "== c\n> Three."), ("two", "== b\n> Two.")]);
+        _evening.Begin("One.");
+        _evening.Service.Fault = ServiceFault.Parse(fault);
+        _evening.ReadTo("Something went wrong");
         _evening.Press(MessageKeys.Ok);
+        _evening.Close();
+        _evening.Open();
+        _evening.See("Something went wrong");
+        _evening.Press(MessageKeys.Ok);
+        if (fault != "none")
+        {
+            _evening.Service.Fault = null;
+            _evening.ReadTo("Three.");
+        }
         _evening.OpenMenu("SEASON_SELECTION_TITLE");
         _evening.Press("Snow");
         _evening.See("Two.");

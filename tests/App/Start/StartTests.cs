@@ -292,9 +292,14 @@ public sealed class StartTests : IDisposable
     [Fact]
     public void ASeasonIsOnlyLeftWhenItsPlaceIsKept()
     {
-        _evening.Begin().ReadTo("Hello, Ada.");
+        _evening.Begin();
+        _evening.Service.Fault = ServiceFault.Parse($"refusal {ApiCodes.SaveProgress}");
+        _evening.ReadTo("Hello, Ada.");
         _evening.OpenMenu("SEASON_SELECTION_TITLE");
-        FailOnce(ApiCodes.SaveProgress, () => _evening.Press("Snow"));
+        _evening.Press("Snow");
+        _evening.See("Something went wrong");
+        _evening.Press(MessageKeys.Ok);
+        _evening.Service.Fault = null;
         _evening.Press("Snow");
         _evening.See("Snow fell.");
         _evening.OpenMenu("SEASON_SELECTION_TITLE");
