@@ -87,10 +87,10 @@ public sealed class LocalService : IDisposable
     /// <summary>Called for every request except those for a token, with the path of a file or with the operations as JSON.</summary>
     public Action<string>? OnRequest { get; set; }
 
-    /// <summary>Gives points that were earned outside, such as on an offer wall.</summary>
+    /// <summary>Gives what was earned outside, such as points on an offer wall.</summary>
     /// <param name="userName">The name under which the reader signs in.</param>
-    public void Credit(string userName, int points) =>
-        _accounts.Change(userName, state => state.Balances[AssetGroup.Point] += points);
+    public void Credit(string userName, int amount, AssetGroup currency = AssetGroup.Point) =>
+        _accounts.Change(userName, state => state.Balances[currency] += amount);
 
     public void Dispose()
     {

@@ -52,6 +52,7 @@ internal sealed class Evening : IDisposable
     private StoryPlayer _player = null!;
     private AppController _controller = null!;
     private string _machine = "machine";
+    private bool _isOpen;
 
     /// <summary>The programs that are open on the reader's other machines.</summary>
     private readonly Dictionary<string, (FrameLoop, SoundMix, StoryPlayer, AppController, ResourceProvider?)> _others = [];
@@ -157,24 +158,32 @@ internal sealed class Evening : IDisposable
             Outside ?? new OutsideServices { RewardedVideo = _isGenerous ? new TestVideo(cards) : null });
         _player.Controls.Add(cards);
         HasLeft = false;
+        _isOpen = true;
     }
 
-    /// <summary>Goes to another machine and leaves the program open here. True when it is open there, too.</summary>
+    /// <summary>Goes to another machine, and leaves the program open here if it is. False when it isn't open there.</summary>
     public bool TurnTo(string machine)
     {
-        _others[_machine] = (_loop, Sound, _player, _controller, ResourceProvider.Current);
+        if (_isOpen)
+            _others[_machine] = (_loop, Sound, _player, _controller, ResourceProvider.Current);
         _machine = machine;
-        if (!_others.Remove(machine, out var other))
-            return false;
-        (_loop, Sound, _player, _controller, ResourceProvider.Current) = other;
-        return true;
+        _isOpen = _others.Remove(machine, out var other);
+        if (_isOpen)
+            (_loop, Sound, _player, _controller, ResourceProvider.Current) = other;
+        return _isOpen;
     }
 
     /// <summary>Reads no further until the service has the place.</summary>
-    public void Rest()
+    /// <param name="minimised">Minimises the window meanwhile.</param>
+    public void Rest(bool minimised = false)
     {
-        Frames(25); // two seconds and a bit, then it is in its file
-        Until(() => Account.Places.Any(IsHere), "the place");
+        Until(() => !_player.Controls.All<LoadingUI>().Single().IsBusy, "an answer");
+        if (!minimised)
+            Frames(25); // two seconds and a bit, then it is in its file
+        _loop.SetPaused(minimised);
+        using var here = _loop.MainThread.Enter();
+        Wait(() => Account.Places.Any(IsHere), minimised ? _loop.MainThread.Continue : () => Frames(1), "the place");
+        _loop.SetPaused(false);
 
         bool IsHere(SaveRecord known) =>
             RecordJson.Read<SaveData>(known.Data) is { } place && SentPlaces.Mark(place) == SentPlaces.Mark(Place);
@@ -190,6 +199,7 @@ internal sealed class Evening : IDisposable
             Wait(() => end.IsCompleted, _loop.MainThread.Continue, "the end");
         }
         _player.Dispose();
+        _isOpen = false;
     }
 
     /// <summary>Waits for these words.</summary>
