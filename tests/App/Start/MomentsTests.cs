@@ -7,8 +7,8 @@ using Xunit;
 namespace Storvane.App.Tests;
 
 /// <summary>
-/// Somebody spends tickets and points, and each time the program ends at a random moment or an answer gets lost. With the variable MOMENTS
-/// there are more of them than in a usual run.
+/// Somebody spends tickets and points, and each time the program ends at a random moment, or an answer gets lost or lacks the balances.
+/// With the variable MOMENTS there are more of them than in a usual run.
 /// </summary>
 public sealed class MomentsTests
 {
@@ -50,7 +50,7 @@ public sealed class MomentsTests
                 ? random.Next(2) == 0 && before is { Tickets: > 1, Plays: < Offers.Rounds } ? Play : Exchange
                 : FinishChapter(evening) ? Again : Continue;
             if (random.Next(3) == 0)
-                evening.Service.Fault = ServiceFault.Parse($"cut {act.Code} 1");
+                evening.Service.Fault = ServiceFault.Parse($"{(random.Next(2) == 0 ? "cut" : "without 050001")} {act.Code} 1");
             act.Do(evening);
             evening.Frames(random.Next(40));
             var killed = random.Next(2) == 0;
