@@ -65,7 +65,7 @@ internal sealed class Hand
     }
 
     /// <summary>Takes the time to see what there is.</summary>
-    private void Rest()
+    public void Rest()
     {
         for (var frame = 0; frame < 15; frame++)
             Do(new Input());

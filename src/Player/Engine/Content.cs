@@ -131,7 +131,6 @@ public sealed class Content : IModule
         _deferredJumpID = null;
         _currentText = null;
         _shownLine = default;
-        _talks = false;
         EndQuestion();
         BeginPage();
     }
@@ -139,6 +138,7 @@ public sealed class Content : IModule
     public void BeginPage()
     {
         _waitNextID = null;
+        _talks = false;
         if (_question.Exists(choice => _engine.Notes[choice] is null))
             EndQuestion();
         if (_openPopups > 0)
@@ -371,6 +371,9 @@ public sealed class Content : IModule
 
     private void EndChat(string? after)
     {
+        // The reader may have gone elsewhere meanwhile, by tapping something in the scene.
+        if (!_talks)
+            return;
         _talks = false;
         // The chat has shown the text box. The next update hides it if the story has no line to show.
         _textBoxVisible = true;

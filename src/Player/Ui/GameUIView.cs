@@ -55,13 +55,13 @@ public sealed class GameUIView : Overlay
     protected override void Tick(Input input, float seconds)
     {
         Fade(this, StandsAside, seconds);
-        // A dialog takes the place of the text, so that it covers no faces. When it closes, the text fades in only if it is still in use.
-        var isGone = _page.Opacity == 0 && !TextBox.Visible && !Questions.Visible;
-        Fade(_page, Modals.HasModals || isGone, seconds);
         _elapsed += seconds;
         _goOn.Visible = TextBox.WaitsForTap;
         _goOn.BackgroundOpacity = TextBox.Visible ? 0 : 1;
         _goOn.Offset = new Vector2(0, 3 * MathF.Sin(_elapsed * 4));
+        // A dialog takes the place of the text, so that it covers no faces. When it closes, the text fades in only if it is still in use.
+        var isGone = _page.Opacity == 0 && !TextBox.Visible && !Questions.Visible && !_goOn.Visible;
+        Fade(_page, Modals.HasModals || isGone, seconds);
         base.Tick(input, seconds);
     }
 

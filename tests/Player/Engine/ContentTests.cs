@@ -305,6 +305,14 @@ public class ContentTests
     }
 
     [Fact]
+    public void ATalkThatWasLeftLeadsNowhere()
+    {
+        var reader = Read(new AIChat(), new Text { text = "After" }, new WaitInput(), new Text { id = "door", text = "Outside" }).Start();
+        reader.Engine.Jump("door");
+        Assert.Equal("Outside", reader.Wait().Talk(yes: true).Line);
+    }
+
+    [Fact]
     public void ABannerWithoutItsPictureIsPassed()
     {
         var reader = Read(new Banner { image = "missing", url = "file:///etc/passwd" }, new Text { text = "After" }).Start();

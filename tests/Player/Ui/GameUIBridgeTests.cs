@@ -58,7 +58,11 @@ public sealed class GameUIBridgeTests
     {
         _view.TextBox.GoesOnWithTap = () => true;
         _bridge.SetReadyIndicator(true);
-        _hand.Do(new Input());
+        _bridge.ShowPopup(null, "A letter", () => { });
+        _hand.Rest();
+        _bridge.CloseModals();
+        _hand.Rest();
+        Assert.True(_view.Children[0].Opacity > 0);
         Assert.Contains(_view.All<Icon>(), icon => icon.IsShown);
         _bridge.AddQuestion("Open it", null, null, () => { });
         _hand.Do(new Input());
