@@ -30,7 +30,7 @@ internal sealed class Surroundings : IDisposable
             Store = new TestStore(_cards, folders.Data),
             RewardedVideo = new TestVideo(_cards),
             Interstitials = new TestPages(_cards),
-            OfferWall = new TestOfferWall(_cards, _service.Credit),
+            OfferWall = new TestOfferWall(_cards, (reader, points) => _service.Credit(reader, points)),
             Attribution = new TestAttribution(),
             SocialNetwork = new TestSocialNetwork(),
             GamesServices = new TestGamesServices(),
