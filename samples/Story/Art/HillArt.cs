@@ -34,12 +34,13 @@ internal static class HillArt
             new(380, 1050), new(640, 720), new(840, 600), new(1060, 640), new(1400, 900));
         s.Fill(hill, 0, Palette.Deep.To(Palette.Slate, 0.5f), Palette.Deep, Palette.Night, Palette.Night);
 
+        var grass = Palette.Leaf.To(Palette.Night, 0.62f).Fade(0.8f);
         for (var i = 0; i < 500; i++)
         {
-            var down = s.Random.NextSingle();
-            float x = s.Between(Backdrop.Left, Backdrop.Right), y = 640 + down * 1500, size = 3 + down * 16;
+            var near = s.Random.NextSingle();
+            float x = s.Between(Backdrop.Left, Backdrop.Right), y = 640 + near * 1500, size = 3 + near * 16;
             if (hill.Contains(x, y - size * 2))
-                s.Line(x, y, x + s.Between(-0.5f, 0.5f) * size, y - size * 1.6f, 1 + down * 2.5f, Palette.Leaf.To(Palette.Night, 0.62f).Fade(0.8f));
+                s.Line(x, y, x + s.Between(-0.5f, 0.5f) * size, y - size * 1.6f, 1 + near * 2.5f, grass);
         }
 
         // Steps wind up, the far ones first.
@@ -49,8 +50,9 @@ internal static class HillArt
             var k = i / (float)steps;
             var (at, height, width) = (Path(k), Path(k).Y - Path(k + 1f / steps).Y, StepWidth(k));
             var stone = Palette.Mist.To(Palette.Slate, 0.45f + 0.45f * k).To(Palette.Night, s.Between(0.12f, 0.24f));
-            s.Rect(at.X - width / 2, at.Y - height, width, height + 1, 0, stone, stone.To(Palette.Night, 0.3f), Palette.Night.To(stone, 0.28f));
-            s.Line(at.X - width / 2, at.Y - height * 0.5f, at.X + width / 2, at.Y - height * 0.5f, height * 0.07f, stone.To(Palette.Paper, 0.4f));
+            var (left, edge) = (at.X - width / 2, at.Y - height * 0.5f);
+            s.Rect(left, at.Y - height, width, height + 1, 0, stone, stone.To(Palette.Night, 0.3f), Palette.Night.To(stone, 0.28f));
+            s.Line(left, edge, left + width, edge, height * 0.07f, stone.To(Palette.Paper, 0.4f));
             foreach (var side in new[] { -1, 1 })
                 s.Rect(at.X + side * width * 0.53f - width * 0.04f, at.Y - height * 1.35f, width * 0.08f, height * 1.5f, 1,
                     stone.To(Palette.Night, 0.25f), Palette.Night);

@@ -5,7 +5,7 @@ namespace Storvane.Samples.Story;
 /// <summary>The letter to the last light on Lantern Hill.</summary>
 internal static class LetterArt
 {
-    /// <summary>Held in the reader's hand, 840×1240. The letter's middle is at (330, 240); against the light its inside shows through.</summary>
+    /// <summary>Held in the reader's hand, 840×1240, with its middle at (330, 240). Against the light its inside shows through.</summary>
     public static SKImage Held(bool againstLight)
     {
         using var s = new Sheet(840, 1240, 51);
@@ -24,49 +24,69 @@ internal static class LetterArt
     /// <summary>Where it was found: on the tram's bench, against the reader's knee.</summary>
     public static SKImage Found() => Backdrop.Draw(65, s =>
     {
-        var (cloth, dark) = (SKColor.Parse("#3F7470"), SKColor.Parse("#1F4145"));
-        var (wood, coat) = (SKColor.Parse("#3E2426"), HoldingHand.Reader.Sleeve);
-        s.Cover(wood, wood, wood.To(SKColors.Black, 0.5f));
         var form = new Form(s, -1);
-        for (var i = 0; i < 4; i++)
+        DrawBench(form);
+        DrawReader(form);
+
+        // It lies flat, a little askew.
+        s.Canvas.Save();
+        s.Canvas.Concat(new SKMatrix(0.98f, -0.34f, 190, 0.10f, 0.66f, 812, 0, 0, 1));
+        Envelope(s, againstLight: false);
+        s.Canvas.Restore();
+        s.Glow(480, 950, 420, Palette.Cream, 0.35f, 0.6f);
+    });
+
+    private static void DrawBench(Form form)
+    {
+        const float back = 566, front = 1290;
+        var s = form.Sheet;
+        SKColor cloth = SKColor.Parse("#3F7470"), dark = SKColor.Parse("#1F4145"), wood = SKColor.Parse("#3E2426");
+        s.Cover(wood, wood, wood.To(SKColors.Black, 0.5f));
+        for (var x = -330; x < Backdrop.Right; x += 420)
         {
-            using var back = Shapes.Box(-330 + i * 420, -200, 404, 760, 60);
-            form.Fill(back, cloth, dark, 40, 6, 26);
-            s.Line(-280 + i * 420, -90, -280 + i * 420, 500, 8, Palette.Cream.Fade(0.08f), 6);
+            using var cushion = Shapes.Box(x, -200, 404, 760, 60);
+            form.Fill(cushion, cloth, dark, 40, 6, 26);
         }
         s.Rect(Backdrop.Left, 520, Backdrop.Width, 90, dark.To(SKColors.Black, 0.5f), 0, 22);
 
-        // The seat, worn where people sit, with the seams running towards the eye.
-        using (var seat = Shapes.Polygon(new(Backdrop.Left, 566), new(Backdrop.Right, 566), new(Backdrop.Right, 1290), new(Backdrop.Left, 1290)))
-            s.Fill(seat, 0, dark, cloth.To(dark, 0.3f), cloth, cloth.To(Palette.Cream, 0.12f));
-        foreach (var x in new[] { -150f, 130, 410, 690, 970, 1250 })
+        // Worn where people sit, with seams that run towards the eye.
+        s.Rect(Backdrop.Left, back, Backdrop.Width, front - back, 0, dark, cloth.To(dark, 0.3f), cloth, cloth.To(Palette.Cream, 0.12f));
+        for (var x = -150f; x < 1260; x += 280)
         {
-            s.Line(x, 566, 540 + (x - 540) * 1.5f, 1290, 11, dark.Fade(0.8f), 3);
-            s.Line(x + 9, 566, 549 + (x - 540) * 1.5f, 1290, 3, Palette.Cream.Fade(0.22f), 1);
+            var end = 540 + (x - 540) * 1.5f;
+            s.Line(x, back, end, front, 11, dark.Fade(0.8f), 3);
+            s.Line(x + 9, back, end + 9, front, 3, Palette.Cream.Fade(0.22f), 1);
         }
         for (var i = 0; i < 900; i++)
         {
-            float x = s.Between(Backdrop.Left, Backdrop.Right), y = s.Between(576, 1280);
+            float x = s.Between(Backdrop.Left, Backdrop.Right), y = s.Between(back + 10, front - 10);
             s.Line(x, y, x + s.Between(-3, 3), y + 7, 1.6f, (i % 2 == 0 ? Palette.Cream : dark).Fade(0.13f));
         }
-        s.Rect(Backdrop.Left, 1276, Backdrop.Width, 96, 40, cloth.To(Palette.Cream, 0.2f), cloth.To(dark, 0.5f), dark.To(SKColors.Black, 0.4f));
+        s.Rect(Backdrop.Left, front - 14, Backdrop.Width, 96, 40,
+            cloth.To(Palette.Cream, 0.2f), cloth.To(dark, 0.5f), dark.To(SKColors.Black, 0.4f));
         s.Glow(420, 900, 760, Palette.Cream, 0.5f, 0.6f);
+    }
 
-        // The reader: a wet coat, and the knee that stopped the letter.
-        using (var under = Shapes.Curve(true, new(640, 900), new(1000, 760), new(1300, 900), new(1300, 1420), new(700, 1420)))
-            s.Fill(under, SKColors.Black.Fade(0.5f), 36);
+    /// <summary>A wet coat, and a hand on the knee that has stopped the letter.</summary>
+    private static void DrawReader(Form form)
+    {
+        var (s, hand) = (form.Sheet, HoldingHand.Reader);
+        var (coat, shade) = (hand.Sleeve, hand.SleeveShade);
+        using (var shadow = Shapes.Curve(true, new(640, 900), new(1000, 760), new(1300, 900), new(1300, 1420), new(700, 1420)))
+            s.Fill(shadow, SKColors.Black.Fade(0.5f), 36);
         using (var body = Shapes.Curve(true, new(960, -340), new(1400, -340), new(1400, 1100), new(900, 980), new(880, 640), new(930, 200)))
-            form.Fill(body, coat.To(Palette.Night, 0.2f), coat.To(Palette.Night, 0.75f), 50, 8, 30);
+            form.Fill(body, coat.To(Palette.Night, 0.2f), shade, 50, 8, 30);
         using (var leg = Shapes.Curve(true, new(900, 800), new(1120, 760), new(1330, 880), new(1330, 2300), new(730, 2300), new(690, 1500),
             new(676, 1180), new(740, 920)))
         {
-            form.Fill(leg, coat, coat.To(Palette.Night, 0.7f), 64, 9, 40);
+            form.Fill(leg, coat, shade, 64, 9, 40);
             form.Inside(leg, () =>
             {
                 foreach (var (x, y, length) in new[] { (800f, 900f, 240f), (900, 1000, 300), (760, 1240, 200), (980, 880, 260) })
                 {
-                    using var fold = Taper.Line(t => 16 * MathF.Sin(t * MathF.PI), new(x, y), new(x + 40, y + length * 0.5f), new(x + 10, y + length));
-                    s.Fill(fold, coat.To(Palette.Night, 0.6f).Fade(0.55f), 9);
+                    using var fold = Taper.Line(t => 16 * MathF.Sin(t * MathF.PI),
+                        new(x, y), new(x + 40, y + length * 0.5f), new(x + 10, y + length));
+                    s.Fill(fold, shade.Fade(0.55f), 9);
                 }
                 for (var i = 0; i < 90; i++)
                 {
@@ -77,25 +97,17 @@ internal static class LetterArt
             });
         }
 
-        // A hand rests on the knee.
+        var wrist = new SKPoint(1000, 850);
         s.Canvas.Save();
-        s.Canvas.RotateDegrees(34, 1000, 850);
-        var hand = HoldingHand.Reader;
-        s.Oval(990, 970, 110, 150, hand.SleeveShade.Fade(0.5f), 24);
-        Hand.DrawRelaxed(form, new(1000, 850), -1, hand.Skin, hand.Shade, 2);
+        s.Canvas.RotateDegrees(34, wrist.X, wrist.Y);
+        s.Oval(990, 970, 110, 150, shade.Fade(0.5f), 24);
+        Hand.DrawRelaxed(form, wrist, -1, hand.Skin, hand.Shade, 2);
         using (var cuff = Shapes.Box(932, 800, 136, 84, 26))
-            hand.Fill(form, cuff, new(1000, 850), 0);
+            hand.Fill(form, cuff, wrist, 0);
         using (var sleeve = Taper.Line(t => 250 - 80 * t, new(1130, 280), new(1040, 520), new(1000, 826)))
-            form.Fill(sleeve, coat, hand.SleeveShade, 40, 8, 24);
+            form.Fill(sleeve, coat, shade, 40, 8, 24);
         s.Canvas.Restore();
-
-        // It lies flat, a little askew.
-        s.Canvas.Save();
-        s.Canvas.Concat(new SKMatrix(0.98f, -0.34f, 190, 0.10f, 0.66f, 812, 0, 0, 1));
-        Envelope(s, againstLight: false);
-        s.Canvas.Restore();
-        s.Glow(480, 950, 420, Palette.Cream, 0.35f, 0.6f);
-    });
+    }
 
     /// <summary>620×440, the paper from (50, 46) to (570, 386).</summary>
     private static void Envelope(Sheet s, bool againstLight)

@@ -84,7 +84,8 @@ internal static class PropArt
         foreach (var (size, color) in new[] { (1f, Palette.Ember), (0.72f, Palette.Amber), (0.4f, Palette.Paper) })
         {
             SKPoint At(float x, float y) => new(80 + x * size, 118 + y * size);
-            using var flame = Shapes.Curve(true, At(0, 4), At(-24, -10), At(-22, -36), At(-6, -56), At(4, -84), At(14, -50), At(24, -30), At(20, -8));
+            using var flame = Shapes.Curve(true, At(0, 4), At(-24, -10), At(-22, -36), At(-6, -56), At(4, -84), At(14, -50), At(24, -30),
+                At(20, -8));
             s.Fill(flame, color, 2.5f);
         }
         return s.Snapshot();

@@ -5,7 +5,9 @@ namespace Storvane.Samples.Story;
 /// <summary>The lantern mender's workshop: rain at the window, embers in the kiln, unlit lanterns under the ceiling.</summary>
 internal static class WorkshopArt
 {
-    private static readonly SKColor Wall = SKColor.Parse("#4A3340"), Timber = SKColor.Parse("#2C2029"), Clay = SKColor.Parse("#8A4B3A");
+    public static readonly SKColor Timber = SKColor.Parse("#2C2029"), Clay = SKColor.Parse("#8A4B3A");
+
+    private static readonly SKColor Wall = SKColor.Parse("#4A3340");
 
     /// <summary>Where the fire is, for the glow that breathes over it.</summary>
     public static readonly SKPoint Fire = new(842, 1118);
@@ -152,62 +154,6 @@ internal static class WorkshopArt
                     Palette.Paper.To(Palette.Rose, s.Between(0, 0.5f)).To(Wall, 0.62f - 0.2f * row), 0);
         s.Rect(Backdrop.Left, -60, Backdrop.Width, 74, 0, Timber.To(Clay, 0.3f), Timber.To(SKColors.Black, 0.2f));
     });
-
-    /// <summary>The bellows and the reader's hand on them, 900×760. Their nose is at (860, 330).</summary>
-    public static SKImage Bellows(bool pressed)
-    {
-        using var s = new Sheet(900, 760, 35);
-        var form = new Form(s, 1);
-        var (wood, brass, leather) = (Clay.To(Palette.Cream, 0.2f), SKColor.Parse("#D9A24E"), Timber.To(Clay, 0.5f));
-        var hand = HoldingHand.Reader;
-        var turn = pressed ? 5f : 24;
-        s.Canvas.RotateDegrees(-12, 860, 330);
-        using (var nose = Shapes.Polygon(new(600, 300), new(860, 322), new(860, 342), new(600, 366)))
-            form.Fill(nose, brass, brass.To(Timber, 0.6f), 10, 4, 5);
-
-        // Leather folds between two boards.
-        var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
-        SKPoint Above(float along, float up) => new(620 - along * cos - up * sin, 326 - along * sin + up * cos);
-        using (var folds = Shapes.Curve(true, new(620, 326), Above(200, 0), Above(400, 0), Above(440, 20 + turn * 2), new(180, 350), new(220, 380), new(420, 374), new(620, 350)))
-        {
-            form.Fill(folds, leather, Timber, 22, 5, 14);
-            form.Inside(folds, () =>
-            {
-                for (var i = 1; i < 6; i++)
-                {
-                    var end = Above(450, 0);
-                    var share = i / 6f;
-                    s.Line(620, 338, end.X + (160 - end.X) * share, end.Y + (370 - end.Y) * share, 7, Timber.Fade(0.75f), 2);
-                    s.Line(620, 334, end.X + (160 - end.X) * share, end.Y - 8 + (370 - end.Y) * share, 3, Palette.Cream.Fade(0.28f), 1);
-                }
-            });
-        }
-        Board(0);
-        Board(turn);
-
-        // The hand on the upper handle.
-        s.Canvas.RotateDegrees(turn, 620, 326);
-        using (var sleeve = Shapes.Curve(true, new(110, 330), new(140, 420), new(40, 640), new(-120, 860), new(-330, 760), new(-120, 500), new(30, 340)))
-            form.Fill(sleeve, hand.Sleeve, hand.SleeveShade, 34, 7, 22);
-        using (var fist = Shapes.Curve(true, new(76, 286), new(130, 266), new(186, 284), new(196, 340), new(170, 396), new(104, 400), new(66, 350)))
-            hand.Fill(form, fist, new(130, 330), 10);
-        for (var i = 0; i < 3; i++)
-            s.Line(110 + i * 28, 276, 104 + i * 28, 322, 4, hand.Shade.Fade(0.8f), 1);
-        return s.Snapshot();
-
-        void Board(float degrees)
-        {
-            s.Canvas.Save();
-            s.Canvas.RotateDegrees(degrees, 620, 326);
-            var y = degrees > 0 ? 312f : 362;
-            using var board = Shapes.Curve(true, new(640, y - 10), new(420, y - 16), new(230, y - 14), new(60, y - 12), new(60, y + 14), new(230, y + 12),
-                new(420, y + 14), new(640, y + 10));
-            form.Fill(board, wood, Timber, 9, 4, 5);
-            for (var x = 240; x < 620; x += 44)
-                s.Oval(x, y + (degrees > 0 ? 6 : -4), 5, 5, brass);
-            s.Canvas.Restore();
-        }
-    }
 
     public static SKImage Near() => Backdrop.Draw(33, s =>
     {

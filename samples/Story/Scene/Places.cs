@@ -75,8 +75,10 @@ internal static class Places
                 Background("workshop-near.png", Front)),
             Group("doorway", Background("workshop-door.jpg", Middle)),
             // Placed at their nose.
-            Group("bellows", Variants("air",
-                ("in", Image("bellows.png", Near, -860, -430, 900, 760)), ("out", Image("bellows-pressed.png", Near, -860, -430, 900, 760)))),
+            Group("bellows",
+                Variants("air",
+                    ("in", Image("bellows.png", Near, -860, -430, 900, 760)),
+                    ("out", Image("bellows-pressed.png", Near, -860, -430, 900, 760)))),
             Group("fire", Film("flame", Middle, -130, 0, 260, 390, VideoNode.SeparateAlpha.AlphaOnRight)),
             Group("lantern",
                 Image("lantern.png", Near, -630, -630, 1260, 1460),

@@ -6,7 +6,7 @@ AddObject street street
 PlayAmbient ambience/rain.wav fadeTime=2
 PlayBGM music/last-tram.wav fadeTime=3
 MoveCameraXY y=-120 scale=1.12
-MoveCameraXY y=0 scale=1 time=4.5 easing=EaseInOutQuad
+MoveCameraXY y=0 scale=1 time=3.2 easing=EaseInOutQuad
 +1.6
 > Half past one. The rain had the harbour to itself, except for you.
 | Половина второго. Вся гавань досталась дождю — и тебе.
@@ -222,7 +222,7 @@ Mira: No? Well. It’s raining, I have a spare umbrella, and the doors only open
 Shader GL-Transitions/SimpleZoom time=1.6 easing=EaseInOutQuad
 Clear
 AddObject slope slope
-MoveCameraXY x=40 y=-60 scale=1.2 time=4.5 easing=EaseInOutQuad
+MoveCameraXY x=40 y=-60 scale=1.2 time=3.4 easing=EaseInOutQuad
 +1.8
 > Behind you the harbour went out, window by window. Ahead, halfway up the dark, somebody still had a light on.
 | Позади гасла гавань, окно за окном. Впереди, посреди тёмного склона, у кого-то ещё горел свет.
