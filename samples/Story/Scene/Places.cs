@@ -45,7 +45,7 @@ internal static class Places
             Group("letter",
                 Image("letter.png", Near, -330, -1000, 840, 1240),
                 Variants("side", ("light", Image("letter-light.png", Near, -330, -1000, 840, 1240))),
-                At(0, -108, new TextNode.Description
+                At(-28, -108, new TextNode.Description
                 {
                     id = "address", text = onTheLetter, fontSize = 30, layer = Near, r = 0.35f, g = 0.25f, b = 0.25f
                 })),
