@@ -28,7 +28,8 @@ public class Dialog : Column
         if (!string.IsNullOrEmpty(caption))
             Add(new Label(caption, Theme.Title with { Align = TextAlign.Center }) { MinSize = Theme.SmallText });
         Message = new Label(text ?? "", Theme.Body with { Align = TextAlign.Center });
-        Add(new ScrollView(Message) { Grow = 1 });
+        if (!string.IsNullOrEmpty(text))
+            Add(new ScrollView(Message) { Grow = 1 });
         if (buttons.Length > 0)
             AddAnswers(buttons);
     }

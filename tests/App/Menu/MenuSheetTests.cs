@@ -35,7 +35,8 @@ public sealed class MenuSheetTests
         stage => stage.Menu.CheckRequiredAssets(0, 10, 0),
         stage => stage.View.Modal.ShowReview(),
         stage => stage.View.Modal.ShowAd(MenuStage.Picture.Make(500, 900)),
-        stage => stage.View.Modal.Ask<bool>(answer => Announcement(answer), true),
+        stage => stage.View.Modal.Ask<bool>(answer => Announcement("WELCOME_TITLE", "WELCOME_TEXT", answer), true),
+        stage => stage.View.Modal.Ask<bool>(answer => Announcement(null, null, answer), true),
     ];
 
     [Theory]
@@ -64,9 +65,8 @@ public sealed class MenuSheetTests
         sheet.Save($"menu-{shape}-{code}");
     }
 
-    private static ModalAnnouncement Announcement(Action<bool> answer) => new(
-        new LocalizedText("WELCOME_TITLE"), new LocalizedText("WELCOME_TEXT"),
-        Task.FromResult<Texture?>(MenuStage.Picture.Make(500, 900)), answer);
+    private static ModalAnnouncement Announcement(string? title, string? text, Action<bool> answer) =>
+        new(new LocalizedText(title), new LocalizedText(text), Task.FromResult<Texture?>(MenuStage.Picture.Make(500, 900)), answer);
 
     private static void Press(MenuStage stage, MainMenuUI.ButtonID id)
     {
