@@ -15,6 +15,7 @@ public sealed class ScriptReaderTests
         "MoveCameraXY time=2 | Jump a/far | far @2 Text Far. | @2 WaitInput a/4 | @2 ChapterEnd")]
     [InlineData("Condition \"x=1\" a/far\n> Near.\n-- far\n> Far.",
         "Condition x=1 a/far a/1 | Text Near. | WaitInput a/far | far HideText | Text Far. | WaitInput a/6 | ChapterEnd")]
+    [InlineData("Jump a/one\n-- one\n-- two\n> Two.", "Jump a/one | one Command | two Text Two. | WaitInput a/4 | ChapterEnd")]
     // Nothing plays under an open question, whether it is answered with a button or in the picture.
     [InlineData("* Go. -> a/go\n* Stay. -> a if \"coins>1\" for gold\n-- go\n> Gone.",
         "Choice a/go Go. | Choice coins>1 a Stay. gold | WaitInput | go Text Gone. | WaitInput a/5 | ChapterEnd")]

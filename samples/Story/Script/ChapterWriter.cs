@@ -68,6 +68,8 @@ internal sealed class ChapterWriter
         if (!_places.Add(page))
             throw new FormatException($"there already is a page “{page}”");
         EndQuestion();
+        if (_page is not null)
+            Put(new Command()); // A page may have two names.
         _page = page;
 
         // The player passes all pages that lie between. The reader hasn't been there, so nothing of them may show here.

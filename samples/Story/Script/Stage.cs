@@ -27,7 +27,7 @@ internal sealed class Stage()
         is AddObject or ObjectTransition { outTransition: false };
 
     /// <summary>The objects that a command is about, but that the step hasn't got.</summary>
-    public IEnumerable<string> MissedBy(Command command) => command is AddObject ? [] : new[] { "objectID", "targetID" }
+    public IEnumerable<string> MissedBy(Command command) => command is AddObject or AIChat ? [] : new[] { "objectID", "targetID" }
         .Select(member => Members.Text(command, member)).OfType<string>().Where(name => !_past.Exists(past => past.Name == name));
 
     public void Add(Command command)
