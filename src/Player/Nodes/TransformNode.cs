@@ -12,6 +12,7 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
 {
     private readonly Dictionary<string, WorldObject> _layers = [];
     private readonly List<Node> _children = [];
+    private HashSet<Node>? _failed;
     private Vector3 _position;
 
     public TransformNode? Parent { get; } = parent;
@@ -227,7 +228,18 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
         if (!Visible)
             return;
         foreach (var child in _children)
-            child.Update(dt);
+        {
+            try
+            {
+                child.Update(dt);
+            }
+            catch (Exception failure)
+            {
+                // Said once, not every frame. The others go on.
+                if ((_failed ??= []).Add(child))
+                    Log.Error($"A {child.GetType().Name} of the scene fails", failure);
+            }
+        }
     }
 
     public override Bounds? GetBounds()

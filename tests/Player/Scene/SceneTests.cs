@@ -297,16 +297,20 @@ public sealed class SceneTests
     }
 
     [Fact]
-    public void AnObjectThatFailsLeavesTheOthersGoing()
+    public void ANodeThatFailsLeavesTheOthersGoing()
     {
         var stage = new Stage(Square("red", Red), new SequenceNode.Description
         {
             id = "film", frames = [new() { node = Square("blue", Blue), delay = 1 }],
         });
         stage.Play(Add("red"), Add("film"));
-        stage.Scene.GetObject("red")!.Transform.AddChild(new Failing());
+        var (failing, after) = (new Probe(fails: true), new Probe(fails: false));
+        stage.Scene.GetObject("red")!.Transform.AddChild(failing);
+        stage.Scene.GetObject("red")!.Transform.AddChild(after);
+        using var errors = new LogLines(LogLevel.Error);
 
-        Assert.Equal(Blue, Middle(stage.Advance(0.1f)));
+        Assert.Equal(Blue, Middle(stage.Advance(0.1f).Advance(0.1f)));
+        Assert.Equal((failing.Updates, 1), (after.Updates, errors.Count()));
     }
 
     [Fact]
@@ -350,9 +354,16 @@ public sealed class SceneTests
         return picture.ReadPixel(Stage.Width / 2, Stage.Height / 2);
     }
 
-    private sealed class Failing() : Node(null)
+    private sealed class Probe(bool fails) : Node(null)
     {
-        public override void Update(float dt) => throw new InvalidOperationException("failing");
+        public int Updates { get; private set; }
+
+        public override void Update(float dt)
+        {
+            Updates++;
+            if (fails)
+                throw new InvalidOperationException("failing");
+        }
     }
 
     private sealed class Requests : IPreloader
