@@ -7,14 +7,12 @@ namespace Storvane.Samples.Story;
 /// What has happened on the stage. The player starts every step with an empty one, so the next step begins by showing, at once and
 /// without motion, what this one has left.
 /// </summary>
-internal sealed class Stage()
+internal sealed class Stage
 {
     private const string Everything = "everything", Presence = "presence", Position = "position";
 
     /// <summary>Commands with what they decide about an object or, without a name, about the whole stage.</summary>
     private readonly List<(string? Name, string Matter, Command Command)> _past = [];
-
-    private Stage(IEnumerable<(string?, string, Command)> past) : this() => _past.AddRange(past);
 
     /// <summary>The present moment, for <see cref="ReturnTo"/>.</summary>
     public int Now => _past.Count;
@@ -114,7 +112,9 @@ internal sealed class Stage()
     /// <summary>The commands that make the stage again what it was at an earlier moment.</summary>
     public List<Command> ReturnTo(int moment)
     {
-        var before = new Stage(_past.Take(moment)).Restore();
+        var earlier = new Stage();
+        earlier._past.AddRange(_past.Take(moment));
+        var before = earlier.Restore();
         var changes = _past.Skip(moment).ToList();
         var undone = changes.Where(change => !before.Exists(command => MatterOf(command) == change.Matter)).Select(change => Undo(change.Command));
         return changes.Count == 0 ? [] :
