@@ -61,8 +61,11 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
     {
         if (!Enabled || store.Data is not { nickName: not null } || store.IsAccepted || client.Payments.IsMoving)
             return null;
+        var asked = Clock.GetUtcNow();
         if (await Ask(cancellation) is { } newer)
             return newer;
+        if (Clock.GetUtcNow() - asked > Absence)
+            throw new ClientException("The machine has slept since it asked for the newest place");
         var place = TakePlace();
         await client.SaveGameProgress(place, cancellation);
         Accept(place);

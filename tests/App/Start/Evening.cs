@@ -178,6 +178,7 @@ internal sealed class Evening : IDisposable
     public void Rest(bool minimised = false)
     {
         Until(() => !_player.Controls.All<LoadingUI>().Single().IsBusy, "an answer");
+        SeeStory();
         if (!minimised)
             Frames(25); // two seconds and a bit, then it is in its file
         _loop.SetPaused(minimised);
@@ -185,8 +186,10 @@ internal sealed class Evening : IDisposable
         Wait(() => Account.Places.Any(IsHere), minimised ? _loop.MainThread.Continue : () => Frames(1), "the place");
         _loop.SetPaused(false);
 
-        bool IsHere(SaveRecord known) =>
-            RecordJson.Read<SaveData>(known.Data) is { } place && SentPlaces.Mark(place) == SentPlaces.Mark(Place);
+        // Or the service has led the reader to the beginning of that chapter itself.
+        bool IsHere(SaveRecord known) => Place is var place && RecordJson.Read<SaveData>(known.Data) is { } sent
+            && (SentPlaces.Mark(sent) == SentPlaces.Mark(place)
+                || place.commandId is null && sent.chapterId != place.chapterId && _chapters[known.ChapterId - 1].Id == place.chapterId);
     }
 
     /// <summary>Closes the window as it is; a program that is killed hasn't even the time to save.</summary>
@@ -320,6 +323,11 @@ internal sealed class Evening : IDisposable
             _loop.Update(0.1);
             _player.Draw(_surface.Canvas, Width, Height);
             _loop.EndFrame();
+            foreach (var (other, _, _, _, _) in _others.Values)
+            {
+                using var there = other.MainThread.Enter();
+                other.MainThread.Continue(); // what has begun there still arrives
+            }
         }
     }
 
