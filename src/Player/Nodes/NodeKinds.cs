@@ -70,7 +70,8 @@ public sealed class NodeKinds
             if (node is null)
             {
                 node = builder.CreateNode(resources, description, parent);
-                (parent.Root as ObjectTransform)?.Welcome(node as CharacterNode, resources);
+                if (node is not null)
+                    parent.Root.Welcome(node, resources);
             }
             else
                 node.SetVisible(true);

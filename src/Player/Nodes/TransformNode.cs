@@ -151,6 +151,11 @@ public class TransformNode(string? id, TransformNode? parent) : Node(id)
         return Parent.GetOrAdd(layer) is { } above ? new WorldObject("", above) : null;
     }
 
+    /// <summary>A node has been built anywhere below the scene object's group.</summary>
+    public virtual void Welcome(Node node, IResources resources)
+    {
+    }
+
     public virtual void AddChild(Node child) => _children.Add(child);
 
     public Node? FindChild(string? id)

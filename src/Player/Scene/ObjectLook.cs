@@ -24,7 +24,7 @@ public sealed class ObjectLook
     /// <summary>Asks for what the characters wear of others.</summary>
     public void Preload(IPreloader preloader)
     {
-        foreach (var paths in Characters.Values.SelectMany(character => character.Borrowed))
+        foreach (var paths in Characters.Values.SelectMany(character => character?.Borrowed ?? []).OfType<string[]>())
             preloader.Register<DragonbonesLoader>(paths);
     }
 
@@ -54,8 +54,7 @@ public sealed class ObjectLook
     }
 }
 
-[JsonSourceGenerationOptions(
-    DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingDefault)]
+[JsonSourceGenerationOptions(DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingDefault, RespectNullableAnnotations = true)]
 [JsonSerializable(typeof(Dictionary<string, ObjectLook>))]
 [JsonSerializable(typeof(Dictionary<string, string>))]
 internal sealed partial class LookFormat : JsonSerializerContext;

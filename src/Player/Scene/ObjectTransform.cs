@@ -30,10 +30,9 @@ public sealed class ObjectTransform(string id, TransformNode? parent) : Transfor
         }
     } = Vector2.One;
 
-    /// <summary>Lets a new character look as it did.</summary>
-    public void Welcome(CharacterNode? character, IResources resources)
+    public override void Welcome(Node node, IResources resources)
     {
-        if (character is not null && Looks.TryGetValue(character.Object.Name, out var look))
+        if (node is CharacterNode character && Looks.TryGetValue(character.Object.Name, out var look))
             character.TakeUp(look, resources);
     }
 

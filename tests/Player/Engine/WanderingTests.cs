@@ -88,6 +88,21 @@ public sealed class WanderingTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("{")]
+    [InlineData("""{"hen":null}""")]
+    [InlineData("""{"hen":{"Description":"hen","Characters":null}}""")]
+    [InlineData("""{"hen":{"Description":"hen","Characters":{"body":null}}}""")]
+    [InlineData("""{"hen":{"Description":"hen","Characters":{"body":{"Borrowed":[null,["nowhere"]],"Motions":[null]}}}}""")]
+    public void FindEveryoneDespiteADamagedSave(string scene)
+    {
+        Command[] commands = [new AddObject { objectID = "hen", descriptionID = "hen" }, new WaitInput()];
+        var chapter = new Chapter { states = [new CommandState { id = "room", commands = commands }] };
+        var visit = new Visit(chapter, _folder, new Random(0)).Begin("room", new() { [StepNotes.Variable] = $"\t\t{scene}" });
+        visit.Look();
+        Assert.Contains("\nhen ", visit.Sight);
+    }
+
     /// <summary>A reader with a scene and a backlog, from one opening of the chapter to the next.</summary>
     private sealed class Visit
     {
@@ -134,11 +149,11 @@ public sealed class WanderingTests : IDisposable
             _backlog.GetText(),
         ]);
 
-        public Visit Begin()
+        public Visit Begin(string? position = null, Dictionary<string, string>? variables = null)
         {
             _backlog.Load("backlog");
             _backlog.Clear();
-            _reader.Start();
+            _reader.Start(position, variables);
             return this;
         }
 
