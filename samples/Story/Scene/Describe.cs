@@ -14,15 +14,12 @@ internal static class Describe
     public static ImageNode.Description Background(string picture, string layer) =>
         Image(picture, layer, -Backdrop.MarginX, -Backdrop.MarginY, Backdrop.Width, Backdrop.Height);
 
-    public static ImageNode.Description Image(
-        string picture, string layer, float x, float y, float width, float height,
-        ImageNode.BlendMode blend = ImageNode.BlendMode.Normal) => new()
+    public static ImageNode.Description Image(string picture, string layer, float x, float y, float width, float height) => new()
     {
         id = $"{picture}@{x}",
         path = $"pictures/{picture}",
         layer = layer,
-        x = x, y = y, w = width, h = height,
-        blendMode = blend
+        x = x, y = y, w = width, h = height
     };
 
     public static ParticlesNode.Description Effect(string name, string layer, float x, float y, float scale = 1) => new()
