@@ -97,7 +97,7 @@ MoveCameraXY x=-80 y=180 scale=1.2
 | 誰を乗せているのか知っておきたいらしく、名前をきかれた。
 SetObjectVars mira expression=smile
 AnimateObject mira tell
-MoveCameraXY x=-135 y=330 scale=1.6
+MoveCameraXY x=-135 y=330 scale=1.6 time=0.7 easing=EaseInOutQuad
 Mira: <variable player/>. That’s a good name for a long way home.
 | Мира: <variable player/>. Хорошее имя для долгой дороги домой.
 | ミラ: <variable player/>さん。長い帰り道に似合う、いい名前ですね。
