@@ -30,7 +30,10 @@ public sealed class TicketRefillTimerTests : IDisposable
         TicketRefillTimer? timer = null;
         timer = new TicketRefillTimer(loop, reminders, Refill, Apply) { Clock = clock };
         using (loop.MainThread.Enter())
+        {
             timer.Update(status);
+            timer.Update(status); // as most answers of the service bring one
+        }
 
         while (_serviceClock.Now - begin < TimeSpan.FromSeconds(220))
         {

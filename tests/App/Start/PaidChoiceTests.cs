@@ -26,6 +26,7 @@ public sealed class PaidChoiceTests : IDisposable
     {
         _evening.Begin("Buy");
         var rubies = _evening.Rubies;
+        _evening.Service.Credit("ada", -_evening.Tickets, AssetGroup.Ticket); // a season's first chapter needs none
         _evening.Service.Fault = ServiceFault.Parse(fault);
         Assert.Equal(["Buy", "1"], Choice);
         Buy();
