@@ -9,7 +9,7 @@ namespace Storvane.App;
 public sealed class AppWindow : IDisposable
 {
     /// <summary>A service that doesn't answer mustn't keep a program alive that the reader has closed.</summary>
-    private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(5);
 
     private readonly Preferences _preferences;
     private readonly SoundMix _mix = new();

@@ -90,9 +90,10 @@ public sealed class LocalSaveStoreTests : IDisposable
         // Neither another season nor another language takes the place away.
         await laptop.Client.SaveGameProgress(new() { nickName = "Mira", episodeId = "e2", chapterId = "d2" });
         await laptop.SignIn("日本語");
+        await upload.Send(); // in English, still
         Assert.Null((await laptop.Client.LoadGameProgress("e1")).Place.commandId);
         await laptop.SignIn();
-        Assert.Equal("k1", (await laptop.Client.LoadGameProgress("e1")).Place.commandId);
+        Assert.Equal("k2", (await laptop.Client.LoadGameProgress("e1")).Place.commandId);
         Assert.Equal("d2", (await laptop.Client.LoadGameProgress("e2")).Place.chapterId);
 
         // The service may have led the reader on.

@@ -129,6 +129,9 @@ internal sealed class Evening : IDisposable
 
     public string Backlog => Story.Find<Backlog>()!.GetText();
 
+    /// <summary>The note that shows for a moment, if there is one.</summary>
+    public string Note => string.Join(' ', _player.Controls.All<NoteUI>().Single().Words());
+
     /// <summary>What the reader can use now: dialogs, pages and the loading screen cover what lies below.</summary>
     private Control Front => _player.Controls.All<Container>()
         .Last(layer => layer.IsShown && layer is Screen or ModalUI or MenuSheet or LoadingScreenUI);

@@ -149,6 +149,8 @@ public sealed class MovesTests : IDisposable
         }
         evening.See("Six.");
         Assert.Equal(tickets, evening.Tickets);
+        if (next is "continue" or "read it again")
+            evening.Until(() => evening.Note.StartsWith("Welcome back!"), "a friendly line");
     }
 
     /// <summary>Twenty times the reader changes to the other machine, and often the service doesn't take the place at once.</summary>
