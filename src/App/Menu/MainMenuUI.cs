@@ -53,7 +53,7 @@ public sealed class MainMenuUI : MenuPage
         Margin = new Edges(3 * Theme.Step);
         Gap = Theme.Step;
         foreach (var (id, key, icon) in Main)
-            Add(_buttons[id] = new MenuButton(key, icon));
+            Add(_buttons[id] = new MenuButton(key, icon) { Visible = false });
         var links = new Grid { Narrowest = 21 * Theme.Step, Gap = Theme.Step };
         foreach (var (id, name) in Links)
             links.Add(_buttons[id] = Link(name));

@@ -125,7 +125,7 @@ public sealed class MenuWalkTests
             stage.Hand.Tap(slider.Box.Right - 1, slider.Box.MidY);
         Tap(stage, stage.View.Settings.All<Toggle>().Single());
         var settings = stage.Menu.Settings;
-        Assert.Equal(Enumerable.Repeat(settings, 4), reported);
+        Assert.Equal(Enumerable.Repeat(settings, sliders.Count + 1), reported);
         Assert.Equal(
             (1, 1, 1, true), (settings.mainVolume, settings.textBackgroundAlpha, settings.autoModeSpeed, settings.textAnimation));
     }
