@@ -14,14 +14,7 @@ public sealed class MenuUI : Overlay
 
     private readonly CrashReportMetadata _crashReport;
     private readonly Column _buttons = new() { Gap = Theme.Step, FadeTime = Theme.Gentle };
-    private readonly Overlay _fade = new()
-    {
-        Background = Theme.Backdrop,
-        FillsWindow = true,
-        TakesHits = true,
-        Visible = false,
-        FadeTime = Theme.Gentle,
-    };
+    private readonly Veil _fade = new();
     private readonly Button _closeMainMenu;
     private readonly Label _debugText = new("", Theme.Small)
     {

@@ -12,9 +12,6 @@ public abstract class Container : Control
     public Edges Padding { get; set; }
     public Surface? Background { get; set; }
 
-    /// <summary>Whether the background reaches to the window's edges and takes taps there, even if the control itself is smaller.</summary>
-    public bool FillsWindow { get; set; }
-
     /// <summary>Of the background alone.</summary>
     public float BackgroundOpacity { get; set; } = 1;
 
@@ -53,7 +50,8 @@ public abstract class Container : Control
         _children.Clear();
     }
 
-    private SKRect BackgroundBox => FillsWindow && Screen is { } screen ? screen.Box : Box;
+    /// <summary>Where its background is, and where it takes taps.</summary>
+    private protected virtual SKRect BackgroundBox => Box;
 
     internal sealed override bool Contains(Vector2 point) => BackgroundBox.Contains(point.X, point.Y);
 

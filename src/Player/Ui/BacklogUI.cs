@@ -4,17 +4,12 @@ using Storvane.Host;
 namespace Storvane.Player;
 
 /// <summary>The story's text so far, opened at its end.</summary>
-public sealed class BacklogUI : Overlay
+public sealed class BacklogUI : Veil
 {
     private readonly DynamicVScrollText _list = new() { Grow = 1 };
 
     public BacklogUI()
     {
-        Background = Theme.Backdrop;
-        FillsWindow = true;
-        TakesHits = true;
-        Visible = false;
-        FadeTime = Theme.Gentle;
         Padding = new Edges(Theme.Padding);
 
         var close = Button.WithIcon(Icons.Close, ButtonLook.Quiet, () => SetVisible(false));

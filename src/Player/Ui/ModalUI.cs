@@ -17,18 +17,9 @@ public sealed class Modal
 /// Shows the newest of its open dialogs; older ones show again when it closes. The scene behind is dimmed, except for a dialog that
 /// stands at the bottom and so leaves it in sight.
 /// </summary>
-public class ModalUI : Overlay
+public class ModalUI : Veil
 {
     private readonly List<Modal> _modals = [];
-
-    public ModalUI()
-    {
-        Background = Theme.Backdrop;
-        FillsWindow = true;
-        TakesHits = true;
-        Visible = false;
-        FadeTime = Theme.Gentle;
-    }
 
     public bool HasModals => _modals.Count > 0;
 

@@ -25,7 +25,7 @@ public sealed class ControlTests
         Assert.Equal(["above", "below"], taps);
         Assert.True(hand.Screen.Covers(Hand.Pixel(360, 640)));
         Assert.False(hand.Screen.Covers(Hand.Pixel(360, 100)));
-        plate.FillsWindow = true;
+        hand.Screen.Add(new Veil { Visible = true, Height = 300 });
         Assert.True(hand.Screen.Covers(Hand.Pixel(360, 100)));
     }
 
