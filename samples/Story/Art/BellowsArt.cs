@@ -11,10 +11,10 @@ internal static class BellowsArt
     /// <summary>Where the two boards meet.</summary>
     private static readonly SKPoint Hinge = new(620, 326);
 
-    /// <summary>900×760, with the end of their nose at (860, 330).</summary>
+    /// <summary>900×1100, with the end of their nose at (860, 330).</summary>
     public static SKImage Draw(bool pressed)
     {
-        using var s = new Sheet(900, 760, 35);
+        using var s = new Sheet(900, 1100, 35);
         var form = new Form(s, 1);
         var opening = pressed ? 5f : 24;
         s.Canvas.RotateDegrees(-12, 860, 330);
@@ -58,7 +58,7 @@ internal static class BellowsArt
     private static void DrawHand(Form form)
     {
         var hand = HoldingHand.Reader;
-        using (var sleeve = Shapes.Curve(true, new(110, 330), new(140, 420), new(40, 640), new(-120, 860), new(-330, 760),
+        using (var sleeve = Shapes.Curve(true, new(110, 330), new(140, 420), new(40, 640), new(-120, 1300), new(-430, 1200),
             new(-120, 500), new(30, 340)))
             form.Fill(sleeve, hand.Sleeve, hand.SleeveShade, 34, 7, 22);
         using (var fist = Shapes.Curve(true, new(76, 286), new(130, 266), new(186, 284), new(196, 340), new(170, 396), new(104, 400),

@@ -75,10 +75,7 @@ internal static class Places
                 Background("workshop-near.png", Front)),
             Group("doorway", Background("workshop-door.jpg", Middle)),
             // Placed at their nose.
-            Group("bellows",
-                Variants("air",
-                    ("in", Image("bellows.png", Near, -860, -430, 900, 760)),
-                    ("out", Image("bellows-pressed.png", Near, -860, -430, 900, 760)))),
+            Group("bellows", Variants("strokes", [.. Enumerable.Range(0, 5).Select(count => ($"{count}", (NodeDescription)Bellows(count)))])),
             Group("fire", Film("flame", Middle, -130, 0, 260, 390, VideoNode.SeparateAlpha.AlphaOnRight)),
             Group("lantern",
                 Image("lantern.png", Near, -630, -630, 1260, 1460),
@@ -131,6 +128,18 @@ internal static class Places
         Background("street-far.jpg", Far), Background("street-middle.png", Middle), Background("street-near.png", Near),
         Flickering("lamp", 118, 1526, 900)
     ];
+
+    /// <summary>At each stroke they fall shut, and open again by themselves: nothing that the story would wait for.</summary>
+    private static SequenceNode.Description Bellows(int strokes) => new()
+    {
+        id = $"bellows after {strokes}",
+        loop = false,
+        frames =
+        [
+            new() { delay = strokes == 0 ? 0 : 0.22f, node = Image("bellows-pressed.png", Near, -860, -770, 900, 1100) },
+            new() { delay = float.MaxValue, node = Image("bellows.png", Near, -860, -770, 900, 1100) }
+        ]
+    };
 
     private static ImageNode.Description Tram(string picture) => Image(picture, Near, 170, 380, 760, 980);
 

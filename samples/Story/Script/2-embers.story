@@ -69,11 +69,11 @@ RemoveObject mira
 RemoveObject tomo
 MoveObjectXY lantern x=470 y=1180 scale=0.5
 AddObject bellows bellows
-SetObjectVars bellows air=in
+SetObjectVars bellows strokes=0
 MoveObjectXY bellows x=770 y=690 scale=0.5
 MoveCameraXY x=140 y=-100 scale=1.6
 +0.6
-Text "" "<color=#F4A64A>Tap to work the bellows</color>: five good strokes before the coals go dark."
+Text "" "<color=#F4A64A>Tap to work the bellows</color>: five good strokes before the coals go dark." disableTyping=true
 | "" "<color=#F4A64A>Нажимай, чтобы качать мехи</color>: пять раз как следует, пока угли не погасли."
 | "" "<color=#F4A64A>タップでふいごを動かそう</color>。炭が消える前に、しっかり五回。"
 SetObjectClickable workshop nextID=bellows/first
@@ -81,42 +81,34 @@ Count count=99 time=9 failID=dark
 
 -- first
 PlaySFX sounds/bellows.wav
-SetObjectVars bellows air=out
+SetObjectVars bellows strokes=1
 Particles effects/burst.json atlasPath=effects/burst.atlas.json emitter=burst layer=middle x=842 y=800 scale=0.5
-MoveObjectXY fire x=842 y=662 scale=1.25 time=0.25 easing=EaseOutQuad
+MoveObjectXY fire x=842 y=662 scale=1.25
 SetObjectClickable workshop nextID=bellows/second
-+0.3
-SetObjectVars bellows air=in
 Count count=99 time=2 failID=dark
 
 -- second
 PlaySFX sounds/bellows.wav
-SetObjectVars bellows air=out
+SetObjectVars bellows strokes=2
 Particles effects/burst.json atlasPath=effects/burst.atlas.json emitter=burst layer=middle x=842 y=820 scale=0.6
-MoveObjectXY fire x=842 y=662 scale=1.5 time=0.25 easing=EaseOutQuad
+MoveObjectXY fire x=842 y=662 scale=1.5
 SetObjectClickable workshop nextID=bellows/third
-+0.3
-SetObjectVars bellows air=in
 Count count=99 time=2 failID=dark
 
 -- third
 PlaySFX sounds/bellows.wav
-SetObjectVars bellows air=out
+SetObjectVars bellows strokes=3
 Particles effects/burst.json atlasPath=effects/burst.atlas.json emitter=burst layer=middle x=842 y=850 scale=0.75
-MoveObjectXY fire x=842 y=662 scale=1.8 time=0.25 easing=EaseOutQuad
+MoveObjectXY fire x=842 y=662 scale=1.8
 SetObjectClickable workshop nextID=bellows/fourth
-+0.3
-SetObjectVars bellows air=in
 Count count=99 time=2 failID=dark
 
 -- fourth
 PlaySFX sounds/bellows.wav
-SetObjectVars bellows air=out
+SetObjectVars bellows strokes=4
 Particles effects/burst.json atlasPath=effects/burst.atlas.json emitter=burst layer=middle x=842 y=880 scale=0.9
-MoveObjectXY fire x=842 y=662 scale=2.15 time=0.25 easing=EaseOutQuad
+MoveObjectXY fire x=842 y=662 scale=2.15
 SetObjectClickable workshop nextID=lit
-+0.3
-SetObjectVars bellows air=in
 Count count=99 time=2 failID=dark
 
 == lit after bellows

@@ -2,9 +2,7 @@ using Storvane.Host;
 
 namespace Storvane.Player;
 
-/// <summary>
-/// The dialogs of the story screen. They take the place of the text, and the picture stays as it is.
-/// </summary>
+/// <summary>The dialogs of the story screen. They take the place of the text, and the picture stays as it is.</summary>
 public sealed class GameModalUI : ModalUI
 {
     /// <summary>Where to break the lines of Japanese messages; 0 leaves that to the label.</summary>
