@@ -11,10 +11,10 @@ internal static class BellowsArt
     /// <summary>Where the two boards meet.</summary>
     private static readonly SKPoint Hinge = new(620, 326);
 
-    /// <summary>900×1100, with the end of their nose at (860, 330).</summary>
+    /// <summary>900×1300, with the end of their nose at (860, 330).</summary>
     public static SKImage Draw(bool pressed)
     {
-        using var s = new Sheet(900, 1100, 35);
+        using var s = new Sheet(900, 1300, 35);
         var form = new Form(s, 1);
         var opening = pressed ? 5f : 24;
         s.Canvas.RotateDegrees(-12, 860, 330);

@@ -75,12 +75,14 @@ internal static class Places
                 Background("workshop-near.png", Front)),
             Group("doorway", Background("workshop-door.jpg", Middle)),
             // Placed at their nose.
-            Group("bellows", Variants("strokes", [.. Enumerable.Range(0, 5).Select(count => ($"{count}", (NodeDescription)Bellows(count)))])),
+            Group("bellows",
+                Variants("strokes", ("0", Bellows(0)), ("1", Bellows(1)), ("2", Bellows(2)), ("3", Bellows(3)), ("4", Bellows(4)))),
             Group("fire", Film("flame", Middle, -130, 0, 260, 390, VideoNode.SeparateAlpha.AlphaOnRight)),
             Group("lantern",
                 Image("lantern.png", Near, -630, -630, 1260, 1460),
                 Variants("state",
-                    ("lit", Group("burning", Image("lantern-lit.png", Near, -630, -630, 1260, 1460), Light("shine", Front, 0, 0, 2600, 0.55f))))),
+                    ("lit", Group("burning",
+                        Image("lantern-lit.png", Near, -630, -630, 1260, 1460), Light("shine", Front, 0, 0, 2600, 0.55f))))),
             Group("ember", Image("spark.png", Near, 480, 760, 160, 160)),
             Group("slope", Background("climb-clouded.jpg", Far), Background("slope-middle.png", Middle), Effect("rain", Front, 540, 2200)),
             // Placed at a point between the eyes, it lies on the nose.
@@ -136,8 +138,8 @@ internal static class Places
         loop = false,
         frames =
         [
-            new() { delay = strokes == 0 ? 0 : 0.22f, node = Image("bellows-pressed.png", Near, -860, -770, 900, 1100) },
-            new() { delay = float.MaxValue, node = Image("bellows.png", Near, -860, -770, 900, 1100) }
+            new() { delay = strokes == 0 ? 0 : 0.22f, node = Image("bellows-pressed.png", Near, -860, -970, 900, 1300) },
+            new() { delay = float.MaxValue, node = Image("bellows.png", Near, -860, -970, 900, 1300) }
         ]
     };
 
