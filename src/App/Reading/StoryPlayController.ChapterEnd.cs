@@ -38,14 +38,12 @@ public sealed partial class StoryPlayController
 
     private async Task EndChapter()
     {
-        if (await _session.Loading.Retry(
-            () => _session.Loading.Busy(() => _session.Upload.FindNewer(_session.Ended)), _session.Ended) is { } newer)
-        {
-            await Follow(newer);
-            return;
-        }
-        var (bonus, status) = await _session.Loading.Retry(
+        var (ended, newer) = await _session.Loading.Retry(
             () => _session.Loading.Busy(() => _session.Upload.EndChapter(_session.Ended)), _session.Ended);
+        if (newer is not null)
+            await Follow(newer);
+        if (ended is not var (bonus, status))
+            return;
         _session.Menu.ShowRubyCounter(bonus.Ruby > 0);
         _session.Menu.ShowTicketCounter(true);
         _session.ApplyStatus(status);

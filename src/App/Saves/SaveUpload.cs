@@ -57,29 +57,23 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
     /// Ends when the service has the place, or a newer one, which is returned. Nothing is sent before the reader has a name, nor while a move
     /// is being paid for, because the service may then know a newer place.
     /// </summary>
-    public Task<ServerSave?> Send(CancellationToken cancellation = default) => InTurn(async () =>
-    {
-        if (!Enabled || store.Data is not { nickName: not null } || store.IsAccepted || client.Payments.IsMoving)
-            return null;
-        var asked = Clock.GetUtcNow();
-        if (await Ask(cancellation) is { } newer)
-            return newer;
-        if (Clock.GetUtcNow() - asked > Absence)
-            throw new ClientException("The machine has slept since it asked for the newest place");
-        var place = TakePlace();
-        await client.SaveGameProgress(place, cancellation);
-        Accept(place);
-        return null;
-    }, cancellation);
+    public Task<ServerSave?> Send(CancellationToken cancellation = default) => InTurn(
+        async () => !Enabled || store.Data is not { nickName: not null } || store.IsAccepted || client.Payments.IsMoving
+            ? null
+            : await SendUnlessOlder(place => client.SaveGameProgress(place, cancellation), cancellation),
+        cancellation);
 
-    /// <summary>Tells the service that the chapter has been read, and sends the place with it.</summary>
-    public Task<ChapterBonus> EndChapter(CancellationToken cancellation = default) => InTurn(async () =>
+    /// <summary>
+    /// Tells the service that the chapter has been read, and sends the place with it. If the service has a newer one, that is returned, and
+    /// there is no bonus.
+    /// </summary>
+    public async Task<(ChapterBonus? Bonus, ServerSave? Newer)> EndChapter(CancellationToken cancellation = default)
     {
-        var place = TakePlace();
-        var bonus = await client.EndChapter(place, cancellation);
-        Accept(place);
-        return bonus;
-    }, cancellation);
+        ChapterBonus? bonus = null;
+        var newer = await InTurn(
+            () => SendUnlessOlder(async place => bonus = await client.EndChapter(place, cancellation), cancellation), cancellation);
+        return (bonus, newer);
+    }
 
     private async Task<T> InTurn<T>(Func<Task<T>> work, CancellationToken cancellation)
     {
@@ -103,18 +97,20 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
         return null;
     }
 
-    /// <summary>A copy, because the reader may read on meanwhile.</summary>
-    private SaveData TakePlace()
+    private async Task<ServerSave?> SendUnlessOlder(Func<SaveData, Task> send, CancellationToken cancellation)
     {
-        var place = store.Data!.Copy();
-        store.MarkSent(place);
-        return place;
-    }
+        var asked = Clock.GetUtcNow();
+        if (await Ask(cancellation) is { } newer)
+            return newer;
+        if (Clock.GetUtcNow() - asked > Absence)
+            throw new ClientException("The machine has slept since it asked for the newest place");
 
-    private void Accept(SaveData place)
-    {
+        var place = store.Data!.Copy(); // the reader may read on meanwhile
+        store.MarkSent(place);
+        await send(place);
         store.MarkAccepted(place);
         _lastCertain = Clock.GetUtcNow();
+        return null;
     }
 
     private async Task SendInBackground()
