@@ -112,7 +112,6 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
         var iso = Languages.All[language].Iso!;
         var texts = Languages.Texts(scripts, language);
         var scene = Places.Describe(texts["LETTER_ADDRESS"]);
-        var content = _assets.Keys.Concat(scene.descriptions!.Select(description => description!.id!)).ToHashSet();
         Write($"{iso}/scene.dat", scene);
         var drama = new DramaData
         {
@@ -122,24 +121,26 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
             defaultPlayerName = texts["READER_NAME"],
             episodes =
             [
-                .. Seasons.Select(season => new DramaData.Episode
+                .. Seasons.Select((season, place) => new DramaData.Episode
                 {
                     id = season.Id,
                     name = texts.GetValueOrDefault(season.Title, season.Title),
                     thumbnail = season.Picture,
-                    chapters = [.. season.Chapters.Select(WriteChapter)]
+                    chapters = [.. WriteChapters(season.Chapters, new Props(scene, _assets.Keys, Offers.ChoicesIn(place + 1)))]
                 })
             ]
         };
         Write(DramaFile(language), drama);
         SafeFile.Write(At(ManifestFile(language)), Encoding.UTF8.GetBytes(StoryManifest.Write(DramaFile(language), drama, Hash)));
 
-        DramaData.Chapter WriteChapter(string name)
+        IEnumerable<DramaData.Chapter> WriteChapters(string[] names, Props props) => names.Select(name => WriteChapter(name, props));
+
+        DramaData.Chapter WriteChapter(string name, Props props)
         {
             var script = Path.Combine(scripts, name + ".story");
             if (!File.Exists(script))
                 throw new ScriptException([$"there is no {name}.story beside the other chapters"]);
-            var chapter = ScriptReader.Read(name, File.ReadAllText(script), language, content);
+            var chapter = ScriptReader.Read(name, File.ReadAllText(script), language, props);
             Write($"{iso}/{name}.dat", chapter);
             return new()
             {

@@ -37,8 +37,8 @@ public sealed class ScriptReaderTests
         "AddObject cat cat | Choice a/pat Pat. | Choice a/leave Leave. | WaitInput | pat AddObject hand hand | MoveCameraXY x=5 | "
         + "Text It purrs. | WaitInput a/8 | Jump a/end | leave HideText | RemoveObject cat | RemoveObject hand | MoveCameraXY | "
         + "AddObject cat cat | Text It sleeps. | WaitInput a/end | end HideText | ChapterEnd")]
-    [InlineData("* Buy. -> a\n* Leave. -> a/late\nCount count=99 time=2 failID=a/late\n-- late\n> Late.",
-        "Choice a Buy. | Choice a/late Leave. | Count a/late a/late count=99 time=2 | late @2 Text Late. | @2 WaitInput a/5 | @2 ChapterEnd")]
+    [InlineData("* Buy. -> a\n* Leave. -> a/late\nCount time=2 failID=a/late\n-- late\n> Late.",
+        "Choice a Buy. | Choice a/late Leave. | Count a/late a/late count=2147483647 time=2 | late @2 Text Late. | @2 WaitInput a/5 | @2 ChapterEnd")]
     [InlineData("AddObject cat cat\nSetObjectClickable cat a/pat\nText \"\" \"Tap it.\"\n-- pat\nPlaySFX purr.wav",
         "AddObject cat cat | SetObjectClickable cat a/pat | Text Tap it. | WaitInput | pat PlaySFX purr.wav | ChapterEnd")]
     // A question without an answer doesn't hold the reader.
@@ -78,6 +78,47 @@ public sealed class ScriptReaderTests
     {
         var next = Write(Read($"== a\n{script}\n== b\n> Two.")[1], "b");
         Assert.Equal(shown, next[..Math.Max(0, next.IndexOf("Text Two.", StringComparison.Ordinal) - 3)]);
+    }
+
+    [Fact]
+    public void AStepThatTheOneBeforeDoesntLeadToGoesOnFromOneThatDoes()
+    {
+        var steps = Read("""
+            == room
+            AddObject room room
+            * Look. -> basket
+            * Talk. -> talk
+            == basket
+            AddObject basket basket
+            > Empty.
+            Jump room
+            == talk
+            AddObject tomo tomo
+            > Well?
+            == end
+            > So.
+            """);
+        Assert.StartsWith("AddObject room room | AddObject tomo tomo | Text Well?", Write(steps[2], "talk"));
+        Assert.StartsWith("AddObject room room | AddObject tomo tomo | Text So.", Write(steps[3], "end"));
+    }
+
+    /// <summary>The player would only leave something out, or give a choice away.</summary>
+    [Theory]
+    [InlineData("AddObject tom tomo", null)]
+    [InlineData("AddObject tomo tom", "the story has no “tom”")]
+    [InlineData("SetObjectVars mira expression=neutral outfit=cardigan cap=on", null)]
+    [InlineData("SetObjectVars mira expression=happy", "“happy” is none of smile, surprised, sad, neutral")]
+    [InlineData("SetObjectVars mira mood=smile", "“mood” is none of outfit, cap, expression")]
+    [InlineData("AnimateObject mira sing", "“sing” is none of idle, ")]
+    [InlineData("ShakeCamera layers=near,back", "“back” is none of far, middle, near, front")]
+    [InlineData("* Peek. -> a for peek", null)]
+    [InlineData("* Peek. -> a for peak", "“peak” has no price")]
+    public void AMisspeltNameIsTold(string line, string? mistake)
+    {
+        var props = new Props(Places.Describe(""), [], ["peek"]);
+        var told = Record.Exception(() => ScriptReader.Read("test", $"== a\nAddObject mira mira\n{line}", 0, props))?.Message;
+        Assert.StartsWith(mistake is null ? "" : $"test.story, line 3: {mistake}", told ?? "");
+        Assert.Equal(mistake is null, told is null);
     }
 
     [Theory]
@@ -124,7 +165,7 @@ public sealed class ScriptReaderTests
         const string script = "== a\nMira: Hello.\n| Мира: Привет.\nPopup \"A key\" \"It is cold.\"";
         Assert.StartsWith("Text Мира Привет.", Write(Read(script, 1)[0], "a"));
         Assert.StartsWith("Text Mira Hello.", Write(Read(script, 2)[0], "a"));
-        Assert.Contains("test.story, line 2: there is no translation", Assert.Single(warnings));
+        Assert.Equal("test.story: no translation for 日本語 in line 2", Assert.Single(warnings));
     }
 
     private static CommandState[] Read(string script, int language = 0) => ScriptReader.Read("test", script, language).states;

@@ -5,8 +5,8 @@ namespace Storvane.Samples.Story;
 
 /// <summary>
 /// Mira, Tomo and Emi in a scene. All listen to the variables "expression" and "outfit" and know the motions of <see cref="Acting"/>;
-/// Emi also knows "wick", Tomo "measure", and Mira "raise" and "swear", with her hand up. They stand where the script places them, and
-/// turn round there; the camera can go to the anchor "face", and a petal to Mira's "nose".
+/// Emi also knows "wick", Tomo "measure", and Mira "drive", "raise" and "swear", with her hand up. They stand where the script places
+/// them, and turn round there; the camera can go to the anchor "face", and a petal to Mira's "nose".
 /// </summary>
 internal static class People
 {
@@ -20,6 +20,13 @@ internal static class People
             $"{Folder}/mira-cardigan.png", $"{Folder}/mira-cardigan_tex.json", $"{Folder}/mira-cardigan_ske.json"),
         Spine("tomo", Story.Tomo.Draw), Spine("emi", Story.Emi.Draw)
     ];
+
+    /// <summary>The motions of each of them.</summary>
+    public static IReadOnlyDictionary<string, string[]> Motions => Known.Value;
+
+    private static readonly Lazy<Dictionary<string, string[]>> Known = new(() =>
+        new[] { Story.Mira.Draw(), Story.Tomo.Draw(), Story.Emi.Draw() }
+            .ToDictionary(figure => figure.Name, figure => figure.Motions.Select(motion => motion.Name).ToArray()));
 
     /// <summary>A DragonBones character: slots show her moods, another skin is the other outfit.</summary>
     public static NodeDescription Mira(string layer)

@@ -38,7 +38,7 @@ internal sealed class ChapterWriter
     /// <summary>Names the next command, unless the script does.</summary>
     private string NextId => $"{_step}/{_commands.Count}";
 
-    /// <param name="after">The step whose stage this one goes on from, if it isn't the one before.</param>
+    /// <param name="after">The step whose stage this one goes on from, if it isn't the nearest that leads here.</param>
     public void BeginStep(string name, string? after = null)
     {
         if (name.Contains('/'))
@@ -49,7 +49,7 @@ internal sealed class ChapterWriter
         EndStep(name);
         _step = name;
         (_now, _sectionEnd) = (0, 0);
-        var earlier = after is null ? _stage : _stages.GetValueOrDefault(after);
+        var earlier = (after ?? _leads.FindLast(lead => lead.Place == name).Step) is { } way ? _stages.GetValueOrDefault(way) : _stage;
         var restored = (earlier ?? _stage).Restore();
         _stage = new Stage();
         restored.ForEach(Add);
@@ -139,7 +139,10 @@ internal sealed class ChapterWriter
             return;
         EndQuestion();
         if (next is not null && _page is null && _commands.LastOrDefault() is { } last && Members.IsOpen(last))
+        {
             Members.LeadTo(last, next);
+            _leads.Add((next, Line, _step, _commands.Count, _stage.Now));
+        }
         else if (_page is not null || GoesOn)
         {
             _now = Math.Max(_now, _sectionEnd);

@@ -22,6 +22,8 @@ internal static class CommandLine
         var command = type == typeof(Expression) ? Statement(translated.Count > 0 ? translated : words) : Make(type, words, translated);
         if (Members.Missing(command) is { } missing)
             throw new FormatException($"{type.Name} needs its {missing}");
+        if (command is Count { count: 0 } limit)
+            limit.count = int.MaxValue; // Without taps that are enough it is a time limit.
         // Older names for a kind of transition mean its direction, too.
         return command is LegacyCommand old ? old.LegacyFix() : command;
     }

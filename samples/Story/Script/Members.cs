@@ -38,6 +38,10 @@ internal static class Members
     public static IEnumerable<string> ContentOf(Command command) =>
         (command is PlayCommand ? Content.Append("name") : Content).Select(name => Text(command, name)).OfType<string>();
 
+    /// <summary>The layers that a command is about.</summary>
+    public static IEnumerable<string> LayersOf(Command command) =>
+        command.GetType().GetField("layers")?.GetValue(command) as List<string> ?? new[] { Text(command, "layer") }.OfType<string>();
+
     public static string? Text(Command command, string name) => command.GetType().GetField(name)?.GetValue(command) as string;
 
     /// <summary>How many seconds a command's effect takes.</summary>
@@ -83,13 +87,10 @@ internal static class Members
         type == typeof(string) ? value
         : type == typeof(float) ? Words.Number(value)
         : type == typeof(int) ? Words.WholeNumber(value)
-        : type == typeof(bool) ? OneOf(["false", "true"], value) == 1
-        : type.IsEnum ? Enum.GetValues(type).GetValue(OneOf(Enum.GetNames(type), value))!
+        : type == typeof(bool) ? Words.OneOf(["false", "true"], value) == 1
+        : type.IsEnum ? Enum.GetValues(type).GetValue(Words.OneOf(Enum.GetNames(type), value))!
         : type == typeof(List<string>) ? value.Split(',').ToList()
         : throw new FormatException("a script can't say that");
-
-    private static int OneOf(string[] known, string value) =>
-        Array.IndexOf(known, value) is >= 0 and var place ? place : throw new FormatException($"“{value}” is none of {string.Join(", ", known)}");
 
     private static int Depth(Type type) => type.BaseType is { } above ? Depth(above) + 1 : 0;
 }

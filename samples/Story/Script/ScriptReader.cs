@@ -12,7 +12,9 @@ namespace Storvane.Samples.Story;
 /// Mira: Last tram.                 a line with its speaker
 /// | Последний трамвай.             the line above in the second language, the next one in the third
 /// ~ Dear Tomo,/ come home.         words that appear on the written page, with its lines apart
-/// * Get on -> tram                 an option and the step that it leads to; 'if "coins>1"' and "for ruby-key" may follow
+/// * Get on -> tram                 an option and the step that it leads to; 'if "coins>1"' and "for peek" may follow, a key with a price
+/// Count time=5 failID=late         gives five seconds for what is offered above it, then goes on at that step
+/// SetObjectClickable cat purr      lets a tap on an object lead to a step, while the story waits
 /// -- bell                          begins a page that "stop/bell" leads to, from inside the step "stop"
 /// Jump tram                        goes on at another step
 /// Expression coins=coins+1         keeps a number; name="Mira" keeps a text, which &lt;variable name/> shows in any line
@@ -21,30 +23,33 @@ namespace Storvane.Samples.Story;
 /// PlaySFX sounds/bell.wav          any command by its name: words fill its texts in order, others are set as in fadeTime=2
 /// Clear                            removes everything from the stage
 /// </code>
-/// A step shows again what the step before it left on the stage, and asks again whether the conditions of its objects hold. What isn't
-/// led elsewhere goes on with the next step, the last one with the end of the chapter.
+/// A step shows again what was left on the stage by the nearest step above that leads to it, and asks again whether the conditions of its
+/// objects hold. What isn't led elsewhere goes on with the next step, the last one with the end of the chapter.
 /// </summary>
 internal sealed class ScriptReader
 {
     /// <summary>How many lines of writing the letter's page has room for.</summary>
     public const int LinesOnPage = 13;
 
-    private readonly string _file;
     private readonly int _language;
-    private readonly IReadOnlySet<string>? _content;
+    private readonly Props? _props;
+
+    /// <summary>The descriptions of the objects.</summary>
+    private readonly Dictionary<string, string> _descriptions = [];
+
+    private readonly List<int> _untranslated = [];
     private readonly ChapterWriter _chapter = new();
     private int _written;
 
-    private ScriptReader(string file, int language, IReadOnlySet<string>? content) =>
-        (_file, _language, _content) = (file, language, content);
+    private ScriptReader(int language, Props? props) => (_language, _props) = (language, props);
 
     /// <param name="language">0 for the language of the lines, 1 and more for their translations in order.</param>
-    /// <param name="content">The descriptions and files that there are; null if that isn't known.</param>
+    /// <param name="props">What there is for the script to use; null if that isn't known.</param>
     /// <exception cref="ScriptException">The script has mistakes.</exception>
-    public static Chapter Read(string id, string script, int language, IReadOnlySet<string>? content = null)
+    public static Chapter Read(string id, string script, int language, Props? props = null)
     {
         var file = id + ".story";
-        var reader = new ScriptReader(file, language, content);
+        var reader = new ScriptReader(language, props);
         var mistakes = new List<(int Line, string Text)>();
         var lines = script.Split('\n').Select((text, index) => (Text: text.Trim(), Number: index + 1))
             .Where(line => line.Text.Length > 0 && line.Text[0] != '#').ToArray();
@@ -64,6 +69,8 @@ internal sealed class ScriptReader
         }
 
         var steps = reader._chapter.Finish();
+        if (reader._untranslated.Count > 0)
+            Log.Warn($"{file}: no translation for {Languages.All[language].Title} in line {string.Join(", ", reader._untranslated)}");
         // The chapter's own doubts may only follow from mistakes in its lines.
         var told = mistakes.Count > 0 ? mistakes : reader._chapter.Doubts;
         return told.Count == 0
@@ -80,7 +87,7 @@ internal sealed class ScriptReader
             return null;
         if (translations.ElementAtOrDefault(_language - 1) is { Length: > 0 } translation)
             return Words.KeepTogether(translation);
-        Log.Warn($"{_file}, line {_chapter.Line}: there is no translation for {Languages.All[_language].Title}, so the line stays as it is");
+        _untranslated.Add(_chapter.Line);
         return null;
     }
 
@@ -120,8 +127,9 @@ internal sealed class ScriptReader
 
     private void Do(Command command)
     {
-        if (_content is not null && Members.ContentOf(command).FirstOrDefault(name => !_content.Contains(name)) is { } unknown)
-            throw new FormatException($"the story has no “{unknown}”");
+        if (command is AddObject { objectID: { } name, descriptionID: { } description })
+            _descriptions[name] = description;
+        _props?.Check(command, _descriptions.GetValueOrDefault(Members.Text(command, "objectID") ?? ""));
         _chapter.Add(command);
     }
 
@@ -161,6 +169,6 @@ internal sealed class ScriptReader
             else
                 choice.purchaseID = Words.Unquote(rest[i + 1]);
         }
-        _chapter.Add(choice);
+        Do(choice);
     }
 }

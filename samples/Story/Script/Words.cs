@@ -34,6 +34,10 @@ internal static partial class Words
     public static int WholeNumber(string text) => int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number)
         ? number : throw new FormatException($"“{text}” is no whole number");
 
+    /// <summary>The place of a word among those that are known.</summary>
+    public static int OneOf(string[] known, string word) => Array.IndexOf(known, word) is >= 0 and var place
+        ? place : throw new FormatException($"“{word}” is none of {string.Join(", ", known)}");
+
     [GeneratedRegex("""[\w.]+[=!]?="[^"]*"|"[^"]*"|\S+""")]
     private static partial Regex Word();
 
