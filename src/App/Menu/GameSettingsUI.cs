@@ -18,7 +18,8 @@ public sealed class GameSettingsUI : Column
 
     public GameSettingsUI()
     {
-        Gap = Theme.Gap;
+        // Leaves the whole text box to be seen below the page.
+        Gap = 0;
         AddSlider(SliderID.MainVolume, "SETTING_VOLUME");
         AddSlider(SliderID.TextBackgroundAlpha, "SETTING_TEXT_BACKGROUND");
         AddSlider(SliderID.AutoModeSpeed, "SETTING_AUTO_SPEED");

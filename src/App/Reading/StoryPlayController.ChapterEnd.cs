@@ -47,6 +47,7 @@ public sealed partial class StoryPlayController
         _session.Menu.ShowRubyCounter(bonus.Ruby > 0);
         _session.Menu.ShowTicketCounter(true);
         _session.ApplyStatus(status);
+        _ui.SetTextBoxVisible(false);
         await _session.Menu.ShowEpisodeBonus(bonus.Ticket, bonus.Ruby, _session.Place.chapterId);
 
         var (episode, chapter) = _session.Client.GetChapterPosition(_session.Place.chapterId);
