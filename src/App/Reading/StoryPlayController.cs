@@ -253,6 +253,7 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
     {
         _session.Save.ApplyServerSave(newer);
         _session.Loading.ShowNote(new LocalizedText("READ_ELSEWHERE"));
+        MainThread.LetRun(_session.RefreshBalances());
         Leave();
         await _playFromSave();
     }

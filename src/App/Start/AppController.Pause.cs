@@ -67,6 +67,13 @@ public sealed partial class AppController
 
     private async Task ComeBack()
     {
+        await RefreshBalances();
+        if (_chapters is { HasOpened: true } && !_player.Engine.Paused)
+            await GoOnReading(BannerPlacement.Back);
+    }
+
+    private async Task RefreshBalances()
+    {
         try
         {
             ApplyStatus(await _client.GetUserStatus());
@@ -75,8 +82,6 @@ public sealed partial class AppController
         {
             Log.Warn($"The balances couldn't be refreshed: {error.Message}");
         }
-        if (_chapters is { HasOpened: true } && !_player.Engine.Paused)
-            await GoOnReading(BannerPlacement.Back);
     }
 
     private void ScheduleWeekReminder()

@@ -120,6 +120,7 @@ public sealed partial class AppController
             Greet = () => _menu.ShowLoginBonus(login.Data.Bonus.Ticket, login.Data.Bonus.Ruby),
             IsFirst = _chapters is null,
             ApplyStatus = ApplyStatus,
+            RefreshBalances = RefreshBalances,
             Ended = ended,
         };
         _chapters = new ChapterOpener(session);

@@ -1,3 +1,4 @@
+using Storvane.Host;
 using Storvane.Player;
 using Storvane.Samples.Story;
 using Storvane.Service;
@@ -151,6 +152,7 @@ public sealed class MovesTests : IDisposable
         Assert.Equal(tickets, evening.Tickets);
         if (next is "continue" or "read it again")
             evening.Until(() => evening.Note.StartsWith("Welcome back!"), "a friendly line");
+        evening.Until(() => evening.Menu.Balances.All<Label>().ElementAt(1).Text == $"{tickets}", "the tickets that are left");
     }
 
     /// <summary>Twenty times the reader changes to the other machine, and often the service doesn't take the place at once.</summary>
