@@ -30,7 +30,7 @@ public sealed class StoryPlayer : IDisposable
             IsCovered = () => Controls.Covers(new Vector2(Engine!.Screen.Width / 2f, Engine.Screen.Height - 1)),
         };
         Scene = new Scene2D(Engine, _world);
-        Content = new Content(Engine) { SetExpression = (id, emotion) => Scene.SetObjectVariable(id, "expression", emotion) };
+        Content = new Content(Engine) { SetExpression = (id, emotion) => Scene.SetObjectVariable(id, ObjectPlan.Expression, emotion) };
         Ui = new GameUIBridge(_view, Content);
         _audio = new Audio(mix);
         AddOverStory(_view);
