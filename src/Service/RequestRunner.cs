@@ -14,7 +14,14 @@ public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null,
 
     private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(30);
 
-    private readonly HttpClient _client = new(handler ?? new SocketsHttpHandler { Proxy = new OutsideProxy(HttpClient.DefaultProxy) })
+    /// <summary>Shorter than services wait, whose end of a connection could otherwise meet the next request on it.</summary>
+    private static readonly TimeSpan LongestRest = TimeSpan.FromSeconds(10);
+
+    private readonly HttpClient _client = new(handler ?? new SocketsHttpHandler
+    {
+        Proxy = new OutsideProxy(HttpClient.DefaultProxy),
+        PooledConnectionIdleTimeout = LongestRest
+    })
     {
         Timeout = Timeout.InfiniteTimeSpan,
     };

@@ -44,6 +44,7 @@ public sealed class ScriptReaderTests
     // A question without an answer doesn't hold the reader.
     [InlineData("* Pay. -> a if \"coins>1\"", "Choice coins>1 a Pay. | WaitInput a/2 | ChapterEnd")]
     [InlineData("Condition cat==\"The Professor\" a\nCondition \"coins>1\" a", "Condition cat==\"The Professor\" a a/1 | Condition coins>1 a a/2 | ChapterEnd")]
+    [InlineData("The old woman from the tram: Two: him and me.", "Text The old woman from the tram Two: him and me. | WaitInput a/2 | ChapterEnd")]
     [InlineData("Popup \"A key\" \"It is cold.\"", "Popup A key It is cold. | ChapterEnd")]
     [InlineData("Expression visits=visits+1\nExpression name=\"Mira and Tomo\"\nExpression \"x=1\"",
         "Expression visits=visits+1 | Expression name=\"Mira and Tomo\" | Expression x=1 | ChapterEnd")]
@@ -136,6 +137,8 @@ public sealed class ScriptReaderTests
     [InlineData("Video sea.avi far\nClear", "an effect or a film ends only with its step", 3)]
     [InlineData("* Pay.", "an option needs “->”")]
     [InlineData("* Pay. -> a if coins > 1", "“>” isn’t clear")]
+    [InlineData("* Pay. -> a if cat=\"Cinder\"", "two signs compare a text")]
+    [InlineData("Condition \"coins>1 and key=1\" a", "“&&” joins conditions")]
     [InlineData("* Pay. -> shop", "there is no step “shop”")]
     [InlineData("Jump far\n-- far\n> Far.", "the full name of this page is “a/far”")]
     [InlineData("-- in\n> In.\n== b\nJump a/in", "“a/in” lies inside another step", 5)]
@@ -158,6 +161,15 @@ public sealed class ScriptReaderTests
         Assert.Equal(["test.story, line 3", "test.story, line 6"], told.Split('\n').Select(mistake => mistake.Split(':')[0]));
     }
 
+    /// <summary>The player would take it for a variable, which is empty.</summary>
+    [Fact]
+    public void ATextWithoutQuotesIsNoticed()
+    {
+        using var warnings = new LogLines(LogLevel.Warning);
+        Read("== a\nExpression said=cat\nExpression x=1\nCondition \"coins=x && said==dog\" a");
+        Assert.Equal(["line 2: “cat”", "line 4: “dog”"], warnings.Select(warning => warning[12..25]));
+    }
+
     [Fact]
     public void AMissingTranslationLeavesTheLineAsItIs()
     {
@@ -165,7 +177,7 @@ public sealed class ScriptReaderTests
         const string script = "== a\nMira: Hello.\n| Мира: Привет.\nPopup \"A key\" \"It is cold.\"";
         Assert.StartsWith("Text Мира Привет.", Write(Read(script, 1)[0], "a"));
         Assert.StartsWith("Text Mira Hello.", Write(Read(script, 2)[0], "a"));
-        Assert.Equal("test.story: no translation for 日本語 in line 2", Assert.Single(warnings));
+        Assert.Equal("test.story: lines without a translation for 日本語: 2", Assert.Single(warnings));
     }
 
     private static CommandState[] Read(string script, int language = 0) => ScriptReader.Read("test", script, language).states;

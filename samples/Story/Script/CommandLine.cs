@@ -50,7 +50,7 @@ internal static class CommandLine
             else if (members.TryDequeue(out var name))
                 Members.Set(command, name, Words.Unquote(value));
             else
-                throw new FormatException($"{type.Name} has no use for “{value}” (several words that belong together need quotes)");
+                throw new FormatException($"{type.Name} has no use for “{value}”: its {Members.NamesOf(type)} are set as in x=2, and words that belong together need quotes");
         }
         foreach (var word in translated.Where(word => !IsText(word)).Concat(texts))
         {

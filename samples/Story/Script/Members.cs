@@ -18,6 +18,10 @@ internal static class Members
         .Where(field => field.FieldType == typeof(string) && field.DeclaringType != typeof(Command))
         .OrderBy(field => Depth(field.DeclaringType!)).ThenBy(field => field.MetadataToken);
 
+    /// <summary>What can be set of a command, for people.</summary>
+    public static string NamesOf(Type command) => string.Join(", ",
+        command.GetFields().Where(field => field.DeclaringType != typeof(Command)).Select(field => field.Name));
+
     /// <summary>The places to which a command leads.</summary>
     public static IEnumerable<string> TargetsOf(Command command) =>
         TargetFields(command).Select(target => target.GetValue(command)).OfType<string>().Where(place => place.Length > 0);

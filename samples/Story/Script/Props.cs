@@ -25,7 +25,10 @@ internal sealed class Props(Scene2DData scene, IEnumerable<string> files, IEnume
     public void Check(Command command, string? description)
     {
         if (Members.ContentOf(command).FirstOrDefault(name => !_content.Contains(name)) is { } unknown)
-            throw new FormatException($"the story has no “{unknown}”");
+        {
+            var similar = _content.FirstOrDefault(name => name.Contains(unknown, StringComparison.OrdinalIgnoreCase));
+            throw new FormatException($"the story has no “{unknown}”{(similar is null ? "" : $", but “{similar}”")}");
+        }
         foreach (var layer in Members.LayersOf(command))
             Words.OneOf(_layers, layer);
         if (command is Choice { purchaseID: { } key } && !_prices.Contains(key))
@@ -37,8 +40,8 @@ internal sealed class Props(Scene2DData scene, IEnumerable<string> files, IEnume
         foreach (var (name, value) in command is SetObjectVars set ? set.variables : [])
         {
             Words.OneOf([.. variables.Select(variable => variable.Key)], name);
-            // Any other value than its only one switches something off.
-            if (variables[name].Count() > 1)
+            // Any other value than its only one switches something off. Those of the story's variables aren't known yet.
+            if (variables[name].Count() > 1 && !value.Contains('<'))
                 Words.OneOf([.. variables[name]], value);
         }
     }

@@ -17,7 +17,8 @@ namespace Storvane.Samples.Story;
 /// SetObjectClickable cat purr      lets a tap on an object lead to a step, while the story waits
 /// -- bell                          begins a page that "stop/bell" leads to, from inside the step "stop"
 /// Jump tram                        goes on at another step
-/// Expression coins=coins+1         keeps a number; name="Mira" keeps a text, which &lt;variable name/> shows in any line
+/// Expression coins=coins+1         keeps a number; name="Mira" keeps a text, which &lt;variable name/> shows in any line, and for which
+///                                  conditions ask with name=="Mira"
 /// Condition "coins>1" tram stop    goes on at one of two steps; without the second, what follows is read
 /// +0.5                             half a second passes before what follows
 /// PlaySFX sounds/bell.wav          any command by its name: words fill its texts in order, others are set as in fadeTime=2
@@ -38,6 +39,8 @@ internal sealed class ScriptReader
     private readonly Dictionary<string, string> _descriptions = [];
 
     private readonly List<int> _untranslated = [];
+    private readonly HashSet<string> _variables = [];
+    private readonly List<(int Line, string Word)> _askedFor = [];
     private readonly ChapterWriter _chapter = new();
     private int _written;
 
@@ -70,7 +73,10 @@ internal sealed class ScriptReader
 
         var steps = reader._chapter.Finish();
         if (reader._untranslated.Count > 0)
-            Log.Warn($"{file}: no translation for {Languages.All[language].Title} in line {string.Join(", ", reader._untranslated)}");
+            Log.Warn($"{file}: lines without a translation for {Languages.All[language].Title}: {string.Join(", ", reader._untranslated)}");
+        // Another chapter may have set it.
+        foreach (var (line, word) in reader._askedFor.Where(asked => language == 0 && !reader._variables.Contains(asked.Word)))
+            Log.Warn($"{file}, line {line}: “{word}” is a variable that this chapter never sets; if it’s a text, it needs quotes");
         // The chapter's own doubts may only follow from mistakes in its lines.
         var told = mistakes.Count > 0 ? mistakes : reader._chapter.Doubts;
         return told.Count == 0
@@ -93,10 +99,10 @@ internal sealed class ScriptReader
 
     private void Read(string line, string? translation)
     {
-        if (line.StartsWith("== ", StringComparison.Ordinal))
-            BeginStep(line[3..]);
-        else if (line.StartsWith("-- ", StringComparison.Ordinal))
-            _chapter.BeginPage(line[3..].Trim());
+        if (line.StartsWith("==", StringComparison.Ordinal))
+            BeginStep(line[2..]);
+        else if (line.StartsWith("--", StringComparison.Ordinal))
+            _chapter.BeginPage(line[2..].Trim());
         else if (line.StartsWith('>'))
             Say("", translation ?? line[1..].Trim());
         else if (line.StartsWith('~'))
@@ -129,6 +135,10 @@ internal sealed class ScriptReader
     {
         if (command is AddObject { objectID: { } name, descriptionID: { } description })
             _descriptions[name] = description;
+        var (condition, statement) = (Members.Text(command, "condition") ?? "", Members.Text(command, "expression") ?? "");
+        Formula.Check(condition);
+        _askedFor.AddRange(Formula.WordsIn(condition + statement).Select(word => (_chapter.Line, word)));
+        _variables.Add(statement.Split('=', '+', '-')[0].Trim());
         _props?.Check(command, _descriptions.GetValueOrDefault(Members.Text(command, "objectID") ?? ""));
         _chapter.Add(command);
     }

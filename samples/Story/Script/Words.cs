@@ -47,7 +47,7 @@ internal static partial class Words
     [GeneratedRegex("""^(\w+)=(?!=)(.*)$""")]
     private static partial Regex Setting();
 
-    [GeneratedRegex("""^([\p{L}<][^\s:"]*( [^\s:"]+)?): """)]
+    [GeneratedRegex("""^([\p{L}<][^\s:"]*( [^\s:"]+)*): """)]
     private static partial Regex Speech();
 
     [GeneratedRegex("(?<!<)/(?!>)")]

@@ -1,0 +1,31 @@
+using System.Text.RegularExpressions;
+
+namespace Storvane.Samples.Story;
+
+/// <summary>Finds what the player reads otherwise than it is meant. It takes any condition and statement, and counts the unclear as 0.</summary>
+internal static partial class Formula
+{
+    /// <exception cref="FormatException">The condition would always hold, or never.</exception>
+    public static void Check(string condition)
+    {
+        if (ComparedText().IsMatch(condition))
+            throw new FormatException("two signs compare a text, as in name==\"Mira\"");
+        if (Conjunction().IsMatch(Text().Replace(condition, "")))
+            throw new FormatException("“&&” joins conditions that must both hold, “||” those of which one is enough");
+    }
+
+    /// <summary>The words that something is set to or compared with, without quotes: variables, or texts whose quotes are missing.</summary>
+    public static IEnumerable<string> WordsIn(string formula) => Word().Matches(formula).Select(match => match.Groups[1].Value);
+
+    [GeneratedRegex("""(?<![=!<>])=\s*["']""")]
+    private static partial Regex ComparedText();
+
+    [GeneratedRegex(@"\b(and|or)\b")]
+    private static partial Regex Conjunction();
+
+    [GeneratedRegex("\"[^\"]*\"")]
+    private static partial Regex Text();
+
+    [GeneratedRegex(@"=\s*(?!true\b)(\p{L}\w*)\s*(?=$|&&|\|\|)")]
+    private static partial Regex Word();
+}
