@@ -99,8 +99,11 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
     /// Lets playback stop here until a jump leads on. What is added from now on belongs to the new section, which can be jumped to
     /// by <paramref name="startID"/>.
     /// </summary>
-    public void AddSection(string? startID = null)
+    /// <param name="onEnd">Called when all else of the section that ends here has played.</param>
+    public void AddSection(string? startID = null, Action? onEnd = null)
     {
+        if (onEnd is not null)
+            _sections[^1].Add(new Event(null, _sections[^1].EndMs, _ => onEnd(), EventKind.Sets));
         var section = new Section(_sections[^1].EndMs);
         _sections.Add(section);
         if (startID is not null)

@@ -113,14 +113,15 @@ public sealed class Content : IModule
         if (View is null || effect is null)
             return false;
 
-        // What a jump or a resumed story passes doesn't happen again, but what it has left must be there.
-        if (command is Commands.Choice or Commands.AIChat)
+        // What a jump or a resumed story passes doesn't happen again, but what it has left must be there. The expression that a talk has
+        // left comes after all gestures of the page.
+        if (command is Commands.Choice)
             animator.AddEvent(null, command.startTime, _ => Recall(command));
 
         var kind = command is InputCommand ? EventKind.Happens : EventKind.Sets;
         animator.AddEvent(command.id, command.startTime, _ => effect(), (command as Commands.Choice)?.condition, kind);
         if (command is InputCommand and not Commands.Choice)
-            animator.AddSection(after);
+            animator.AddSection(after, command is Commands.AIChat ? () => Recall(command) : null);
         return true;
     }
 

@@ -55,7 +55,7 @@ public sealed class WanderingTests : IDisposable
         }
     }
 
-    /// <summary>The hen stays as she is dressed. The dog has only one of its costumes on, although the room knows both.</summary>
+    /// <summary>The hen stays as she is dressed, and as a talk has left her. The dog has only one of its costumes on, although the room knows both.</summary>
     [Fact]
     public void FindARoomTheSameFromWhereverTheyCome()
     {
@@ -65,7 +65,8 @@ public sealed class WanderingTests : IDisposable
             new AddObject { objectID = "hen", descriptionID = "hen" },
             new SetObjectVars { objectID = "hen", variables = new() { ["outfit"] = "fine", ["expression"] = "sad" } },
             new AnimateObject { objectID = "hen", animation = "bow", time = 1 },
-            new WaitInput { nextID = "room" },
+            new AIChat { objectID = "hen" },
+            new WaitInput { startTime = 1, nextID = "room" },
         ];
         Command[] room =
         [
@@ -77,12 +78,14 @@ public sealed class WanderingTests : IDisposable
         var asPage = Read([.. hall, .. room]);
         var asStep = Read(hall, room);
         Assert.Equal(asPage.Sight, asStep.Sight);
+        Assert.Equal(asPage.Sight, asPage.Return().Sight);
         Assert.Equal(asStep.Sight, asStep.Return().Sight);
 
         Visit Read(params Command[][] steps)
         {
             var states = steps.Select((commands, i) => new CommandState { id = i == 0 ? "hall" : "room", commands = commands });
             var visit = new Visit(new Chapter { states = [.. states] }, _folder, new Random(0)).Begin();
+            visit.Talk("glad");
             visit.GoOn();
             return visit;
         }
@@ -166,6 +169,12 @@ public sealed class WanderingTests : IDisposable
                 _reader.Frame(seconds);
                 quiet = _reader.Save == save ? quiet + seconds : 0;
             }
+        }
+
+        public void Talk(string mood)
+        {
+            Look();
+            _reader.Talk(yes: true, mood);
         }
 
         /// <summary>Reads the page and the next one.</summary>
