@@ -95,17 +95,24 @@ internal static class PageSheets
     private static void Play(FrameLoop loop, StoryPlayer player, Page page)
     {
         player.Ui.CloseModals();
+        // The page before may still be leading on, and nothing else begins meanwhile.
+        Prepare();
         player.Engine.Load(page.Id);
-        while (!player.Engine.IsPlaying)
-        {
-            loop.Update(0);
-            Thread.Sleep(1);
-        }
+        Prepare();
         Wait(page.Seconds + Settling);
         player.Ui.CompleteTyping();
         if (page.EndsChapter)
             player.Ui.ShowChapterEnd(freeRestart: true, null, null, null);
         Wait(Settling);
+
+        void Prepare()
+        {
+            while (player.Engine.IsPreparing)
+            {
+                loop.Update(0);
+                Thread.Sleep(1);
+            }
+        }
 
         void Wait(float seconds)
         {

@@ -45,6 +45,7 @@ public sealed class StoryPlayer : IDisposable
             Engine.RegisterModule(module);
 
         Compilation.Begin(typeof(StoryPlayer).Assembly, typeof(Skeletal.Skeleton).Assembly, typeof(FrameLoop).Assembly);
+        MainThread.LetRun(Task.Run(ObjectLook.Rehearse));
         // Films pause with the story, and also while the window is minimised, when no frames run that could pause them.
         loop.Paused += paused => Videos.Enabled = !paused && Engine.Enabled;
         loop.Routines.Start(Looks.PrepareAll());

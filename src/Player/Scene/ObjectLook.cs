@@ -1,6 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Storvane.Host;
+using Storvane.Skeletal;
 
 namespace Storvane.Player;
 
@@ -15,6 +16,14 @@ public sealed class ObjectLook
 
     /// <summary>By the ids of their nodes.</summary>
     public Dictionary<string, CharacterLook> Characters { get; set; } = [];
+
+    /// <summary>Writes and reads one, because that takes longer than a frame the first time.</summary>
+    public static void Rehearse()
+    {
+        var character = new CharacterLook { Motions = [new Motion("", 0, 0, 0, 0, false)] };
+        var looks = new Dictionary<string, ObjectLook> { [""] = new() { Characters = { [""] = character } } };
+        Read(JsonSerializer.Serialize(looks, LookFormat.Default.DictionaryStringObjectLook));
+    }
 
     /// <summary>Whether two objects look the same; null is one without characters.</summary>
     public static bool AreEqual(ObjectLook? a, ObjectLook? b) => a is null || b is null
