@@ -74,7 +74,7 @@ internal sealed class StepNotes(StoryVariables variables)
         Scene = known[""].FirstOrDefault(note => note.StartsWith('\t'))?[1..];
     }
 
-    /// <summary>Forgets which options are still open. To be called before a page begins.</summary>
+    /// <summary>Forgets which options are still open.</summary>
     public void EndQuestion() => Remove(command => command is Commands.Choice);
 
     /// <summary>Begins a page of the same step.</summary>
@@ -84,14 +84,11 @@ internal sealed class StepNotes(StoryVariables variables)
         Write();
     }
 
-    /// <summary>
-    /// Prepares for the timeline to begin again: conditions are tested anew, and all can be tapped again. To be called before a page
-    /// begins.
-    /// </summary>
+    /// <summary>Prepares for the timeline to begin again: conditions are tested anew, and all can be tapped again.</summary>
     public void BeginScene(string? scene)
     {
-        Remove(command => command is Commands.AddObject or Commands.SetObjectVars or Commands.SetObjectClickable);
         Scene = scene;
+        Remove(command => command is Commands.AddObject or Commands.SetObjectVars or Commands.SetObjectClickable);
     }
 
     /// <summary>Lets the next step begin without notes about commands, even if it is the same one again.</summary>
@@ -105,6 +102,7 @@ internal sealed class StepNotes(StoryVariables variables)
     {
         foreach (var command in _notes.Keys.Where(outdated).ToArray())
             _notes.Remove(command);
+        Write();
     }
 
     private void Write()
