@@ -30,10 +30,12 @@ internal static class Assets
         ["cab.png"] = CabArt.Inside,
         ["lever.png"] = () => CabArt.Lever(on: false),
         ["lever-on.png"] = () => CabArt.Lever(on: true),
+        ["cap.png"] = Mira.DrawCapAlone,
         ["bell.png"] = () => CabArt.Bell(rings: false),
         ["bell-ringing.png"] = () => CabArt.Bell(rings: true),
         ["letter.png"] = () => LetterArt.Held(againstLight: false),
         ["letter-light.png"] = () => LetterArt.Held(againstLight: true),
+        ["hands.png"] = HoldingHand.Raised,
         ["found.jpg"] = LetterArt.Found,
 
         ["workshop-far.jpg"] = WorkshopArt.Far,

@@ -6,7 +6,7 @@ namespace Storvane.Samples.Story;
 /// <summary>The driver's place at the front of the tram: a warm seat, a lever and a bell.</summary>
 internal static class CabArt
 {
-    private static readonly SKColor Leather = SKColor.Parse("#A8573A"), Cord = SKColor.Parse("#C9573E");
+    private static readonly SKColor Velvet = SKColor.Parse("#2F7A72"), Cord = SKColor.Parse("#C9573E");
 
     /// <summary>Everything that stays where it is. The panes are cut out, so that the street shows behind them.</summary>
     public static SKImage Inside() => Backdrop.Draw(27, s =>
@@ -63,36 +63,29 @@ internal static class CabArt
         var form = new Form(s, -1);
         s.Oval(at.X, at.Y + 500, 200, 40, SKColors.Black.Fade(0.4f), 16);
         s.Rect(at.X - 24, at.Y + 60, 48, 460, 0, Brass.To(WoodShade, 0.5f), Brass, WoodShade);
-        using (var side = Shapes.Curve(true, new(at.X - 206, at.Y), new(at.X - 200, at.Y + 54), new(at.X - 120, at.Y + 96),
-            new(at.X, at.Y + 110), new(at.X + 120, at.Y + 96), new(at.X + 200, at.Y + 54), new(at.X + 206, at.Y), new(at.X, at.Y + 30)))
-            form.Fill(side, Leather, Leather.To(SKColors.Black, 0.6f), 26, 5, 14);
+        using (var side = Shapes.Curve(true, new(at.X - 207, at.Y), new(at.X - 206, at.Y + 74), new(at.X - 130, at.Y + 128),
+            new(at.X, at.Y + 146), new(at.X + 130, at.Y + 128), new(at.X + 206, at.Y + 74), new(at.X + 207, at.Y), new(at.X, at.Y + 30)))
+        {
+            form.Fill(side, Velvet.To(WoodShade, 0.25f), Velvet.To(SKColors.Black, 0.6f), 26, 5, 14);
+            form.Inside(side, () =>
+            {
+                using var edge = Shapes.Oval(at.X, at.Y + 68, 207, 70);
+                s.Stroke(edge, 12, Brass);
+            });
+        }
         using var cushion = Shapes.Oval(at.X, at.Y, 208, 66);
-        form.Fill(cushion, Leather.To(Palette.Cream, 0.16f), Leather.To(WoodShade, 0.4f), 16, 5, 10);
+        form.Fill(cushion, Velvet.To(Palette.Cream, 0.1f), Velvet.To(WoodShade, 0.4f), 16, 5, 10);
         form.Inside(cushion, () =>
         {
-            s.Oval(at.X + 6, at.Y + 4, 128, 36, Leather.To(SKColors.Black, 0.5f).Fade(0.75f), 12);
-            s.Oval(at.X + 6, at.Y + 14, 104, 24, Leather.To(Palette.Amber, 0.35f).Fade(0.9f), 12);
-            for (var i = 0; i < 7; i++)
-            {
-                using var crease = Taper.Line(t => 4 * MathF.Sin(t * MathF.PI), Around(i, 1.08f), Around(i + 0.12f, 1.3f),
-                    Around(i + 0.1f, 1.5f));
-                s.Fill(crease, Leather.To(SKColors.Black, 0.5f).Fade(0.6f), 1);
-            }
+            s.Oval(at.X + 6, at.Y - 2, 124, 30, Velvet.To(SKColors.Black, 0.6f).Fade(0.7f), 14);
+            s.Oval(at.X + 6, at.Y + 12, 112, 24, Velvet.To(Palette.Cream, 0.12f).Fade(0.8f), 14);
         });
-        for (var i = 0; i < 24; i++)
-            s.Oval(at.X + 206 * MathF.Cos(i * 0.131f), at.Y + 22 + 66 * MathF.Sin(i * 0.131f), 5, 5, Brass);
-        s.Glow(at.X, at.Y - 20, 300, Palette.Amber, 0.55f, 0.7f);
+        s.Glow(at.X, at.Y - 20, 300, Palette.Amber, 0.35f, 0.7f);
         foreach (var (x, height) in new[] { (-70f, 150f), (4, 200), (74, 140) })
         {
             using var warmth = Taper.Line(t => 15 * MathF.Sin(t * MathF.PI), new(at.X + x, at.Y - 10),
                 new(at.X + x + 20, at.Y - height * 0.4f), new(at.X + x - 16, at.Y - height * 0.7f), new(at.X + x + 8, at.Y - height));
-            s.Fill(warmth, Palette.Cream.Fade(0.32f), 7);
-        }
-
-        SKPoint Around(float part, float away)
-        {
-            var (sin, cos) = MathF.SinCos(part * MathF.Tau / 7);
-            return new(at.X + 6 + 110 * away * cos, at.Y + 4 + 32 * away * sin);
+            s.Fill(warmth, Palette.Cream.Fade(0.2f), 9);
         }
     }
 
@@ -127,9 +120,9 @@ internal static class CabArt
             [new(330, 136), new(354, 164), new(356, 200), new(384, 224)]
         })
         {
-            using var shadow = Taper.Line(t => 2 + 4 * MathF.Sin(t * MathF.PI), [.. hair.Select(point => point + new SKPoint(2, 6))]);
+            using var shadow = Taper.Line(t => 1 + 3 * MathF.Sin(t * MathF.PI), [.. hair.Select(point => point + new SKPoint(2, 6))]);
             s.Fill(shadow, SKColors.Black.Fade(0.5f), 2);
-            using var strand = Taper.Line(t => 1 + 4.5f * MathF.Sin(t * MathF.PI), hair);
+            using var strand = Taper.Line(t => 1 + 2.6f * MathF.Sin(t * MathF.PI), hair);
             s.Fill(strand, Palette.Mist.To(SKColors.White, 0.6f));
         }
         return s.Snapshot();

@@ -131,8 +131,15 @@ internal static class HillArt
             CatArt.Print(s, x, 1162, 19, Palette.Ink, 0.6f);
 
         Onlooker.Draw(s, new(214, 850), 66, Palette.Slate.To(Palette.Night, 0.25f), SKColor.Parse("#23424A"), Headwear.Cap, parcel: false);
-        Onlooker.Draw(s, new(548, 806), 70, Palette.Leaf.To(Palette.Night, 0.3f), SKColor.Parse("#8A4A32"), Headwear.Nothing,
+        Onlooker.Draw(s, new(548, 806), 70, SKColor.Parse("#EFE0C9").To(Palette.Night, 0.35f), SKColor.Parse("#8A4A32"), Headwear.Nothing,
             parcel: false);
+        // His apron.
+        var green = Palette.Leaf.To(Palette.Night, 0.35f);
+        using (var skirt = Shapes.Curve(true, new(446, 1264), new(548, 1276), new(650, 1264), new(684, 1700), new(700, 2200), new(396, 2200),
+            new(412, 1700)))
+            s.Fill(skirt, 0, green, green.To(Palette.Night, 0.6f));
+        foreach (var side in new[] { -1, 1 })
+            s.Line(548 + side * 62, 926, 548 - side * 66, 1190, 17, green);
     });
 
     /// <summary>The way up, from 0 at its foot to 1 at the top.</summary>

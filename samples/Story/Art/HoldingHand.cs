@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Storvane.Samples.Story;
 
-/// <summary>A hand that holds paper by its lower edge. Its palm is drawn before the paper and its thumb after it.</summary>
+/// <summary>A hand that holds paper by its lower edge, its palm drawn before the paper and its thumb after it, or one held up.</summary>
 /// <param name="IsKnitted">Whether it wears a woollen glove.</param>
 internal sealed record HoldingHand(SKColor Skin, SKColor Shade, SKColor Sleeve, bool IsKnitted = false)
 {
@@ -36,6 +36,32 @@ internal sealed record HoldingHand(SKColor Skin, SKColor Shade, SKColor Sleeve, 
             Fill(form, cuff, new(110, 322), 65);
         else
             form.Fill(cuff, Sleeve, SleeveShade, 20, 6, 10);
+    });
+
+    /// <summary>Both of the reader's hands in the air, 1080×1000.</summary>
+    public static SKImage Raised()
+    {
+        using var s = new Sheet(1080, 1000);
+        Reader.DrawRaised(s, new(190, 530), 1);
+        Reader.DrawRaised(s, new(890, 530), -1);
+        return s.Snapshot();
+    }
+
+    private void DrawRaised(Sheet s, SKPoint wrist, float side) => Draw(s, wrist, side, form =>
+    {
+        using (var sleeve = Shapes.Curve(true, new(-84, 60), new(84, 60), new(110, 300), new(120, 520), new(-170, 520), new(-130, 300)))
+            form.Fill(sleeve, Sleeve, SleeveShade, 46, 7, 26);
+        s.Canvas.SaveLayer();
+        s.Canvas.Save();
+        s.Canvas.RotateDegrees(174);
+        Hand.DrawSpread(form, SKPoint.Empty, -1, Skin, Shade, 2.6f);
+        s.Canvas.Restore();
+        using (var rib = new SKPaint { Color = Shade.Fade(0.28f), StrokeWidth = 3, BlendMode = SKBlendMode.SrcATop, IsAntialias = true })
+            for (var x = -240; x < 240; x += 15)
+                s.Canvas.DrawLine(x, -480, x, 60, rib);
+        s.Canvas.Restore();
+        using var cuff = Shapes.Curve(true, new(-78, -10), new(78, -10), new(92, 44), new(88, 96), new(-88, 96), new(-92, 44));
+        Fill(form, cuff, SKPoint.Empty, 0);
     });
 
     /// <param name="turn">Of the wool's ribs around a point, in degrees.</param>

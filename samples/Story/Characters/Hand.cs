@@ -40,6 +40,19 @@ internal static class Hand
     /// <param name="thumb">1 for a thumb on the right, −1 on the left.</param>
     public static void DrawOpen(Form form, SKPoint wrist, float thumb, SKColor skin, SKColor shade, float size = 1)
     {
+        DrawSpread(form, wrist, thumb, skin, shade, size);
+        SKPoint At(float x, float y) => wrist + new SKPoint(x * thumb * size, y * size);
+        foreach (var fold in new[] { new[] { At(-24, 56), At(-4, 48), At(18, 60) }, [At(12, 14), At(3, 34), At(14, 54)] })
+        {
+            using var line = Shapes.Curve(false, fold);
+            form.Sheet.Stroke(line, 2.4f * size, shade.Fade(0.75f), 0.8f);
+        }
+    }
+
+    /// <summary>Spread out, seen from the back.</summary>
+    /// <param name="thumb">1 for a thumb on the right, −1 on the left.</param>
+    public static void DrawSpread(Form form, SKPoint wrist, float thumb, SKColor skin, SKColor shade, float size = 1)
+    {
         SKPoint At(float x, float y) => wrist + new SKPoint(x * thumb * size, y * size);
         (SKPoint[] Line, float Width)[] fingers =
         [
@@ -54,11 +67,6 @@ internal static class Hand
             whole = Join(whole, Finger(line, width * size));
         form.Fill(whole, skin, shade, 8, 3, 5);
         whole.Dispose();
-        foreach (var fold in new[] { new[] { At(-24, 56), At(-4, 48), At(18, 60) }, [At(12, 14), At(3, 34), At(14, 54)] })
-        {
-            using var line = Shapes.Curve(false, fold);
-            form.Sheet.Stroke(line, 2.4f * size, shade.Fade(0.75f), 0.8f);
-        }
     }
 
     /// <summary>Closed around something, the fingers in sight. It hangs too; the arm raises it.</summary>

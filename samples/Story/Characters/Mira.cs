@@ -274,6 +274,17 @@ internal static class Mira
         });
     }
 
+    /// <summary>Her cap on a desk, 300×180.</summary>
+    public static SKImage DrawCapAlone()
+    {
+        using var sheet = new Sheet(300, 180);
+        sheet.Oval(150, 148, 118, 18, SKColors.Black.Fade(0.45f), 8);
+        sheet.Canvas.RotateDegrees(-7);
+        sheet.Canvas.Translate(-382, 42);
+        DrawCap(sheet);
+        return sheet.Snapshot();
+    }
+
     private static void DrawCap(Sheet sheet)
     {
         var form = new Form(sheet, 1);

@@ -61,6 +61,8 @@ internal static class Places
                 Variants("bell",
                     ("still", Image("bell.png", Near, 700, 1480, 340, 340)),
                     ("rings", Image("bell-ringing.png", Near, 700, 1480, 340, 340)))),
+            Group("hands", Image("hands.png", Near, -540, -1000, 1080, 1000)),
+            Group("cap", Image("cap.png", Near, -132, 0, 264, 158)),
             Group("basket", Image("basket.png", Middle, -185, 0, 370, 284)),
 
             Group("workshop",

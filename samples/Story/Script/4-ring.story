@@ -40,22 +40,21 @@ Mira: <variable player/>! Good. Then it isn’t only me who sees her. I left her
 
 == brake
 SetObjectVars mira expression=neutral
-MoveCameraXY x=240 y=30 scale=1.9
+MoveCameraXY x=225 y=40 scale=1.6
 Mira: I forget umbrellas. I forget birthdays. I once forgot a wedding. I do not forget brakes.
 | Мира: Я забываю зонты. Забываю дни рождения. Однажды забыла про свадьбу. Про тормоз я не забываю.
 | ミラ: 傘は忘れます。誕生日も忘れます。結婚式を忘れたこともあります。でも、ブレーキは忘れません。
 Jump seat
 
 == morning after stop
-SetObjectVars mira expression=sad
-MoveCameraXY x=200 y=60 scale=1.4
-AnimateObject mira tell
+SetObjectVars mira expression=neutral
+MoveCameraXY x=225 y=40 scale=1.6
 Mira: I’ve been asking myself all day. I make a terrible witness. I was up on the hill, singing.
 | Мира: Весь день себя допрашиваю. Свидетель из меня никудышный: я стояла на холме и пела.
 | ミラ: 一日じゅう自分にきいてました。でも証人としては失格です。丘の上で歌ってましたから。
 Jump seat
 
-== seat after stop
+== seat after morning
 WaterDrop time=1.4
 Clear
 AddObject cab cab
@@ -123,7 +122,6 @@ Mira: Somebody! Well. That rules out nobody.
 | ミラ: 誰か、ですって！　これで「誰でもない」は消えましたね。
 
 == bench
-Blend time=0.6
 Clear
 AddObject inside inside
 AddObject basket basket
@@ -179,7 +177,8 @@ ShakeCamera layers=near amountX=9 amountY=5 time=0.6
 Expression greeting="You can let go now, it’s a floor. "
 | greeting="Держаться уже не надо, это пол. "
 | greeting="もう、つかまってなくていいよ。床だから。"
-SetObjectVars mira expression=sad
+SetObjectVars mira expression=smile
+MoveCameraXY x=-70 y=330 scale=1.6
 AnimateObject mira swear
 Mira: Very sensible. I’d hold on as well, but then it would be me driving.
 | Мира: Разумно. Я бы тоже схватилась, но тогда выйдет, что веду я.
@@ -191,10 +190,15 @@ Expression greeting="You can put your hands down now. "
 | greeting="Руки можно опустить. "
 | greeting="もう手は下ろしていいよ。"
 SetObjectVars mira expression=smile
+MoveCameraXY x=-70 y=330 scale=1.6
 AnimateObject mira swear
+AddObject hands hands
+MoveObjectXY hands x=470 y=1265 scale=0.625
+ObjectTransition hands type=WipeBottom time=0.5
 Mira: Thank you. That makes two witnesses and no driver.
 | Мира: Спасибо. Итого два свидетеля и ни одного водителя.
 | ミラ: ありがとうございます。これで証人がふたり、運転手はゼロです。
+ObjectTransition hands type=Fade outTransition=true time=0.3
 Jump bend
 
 == bend

@@ -14,7 +14,7 @@ MoveCameraXY scale=1 time=4 easing=EaseInOutQuad
 | Трамвай остановился у мастерской, открыл двери и подождал, будто подавал пальто.
 | 電車は工房の前で停まり、扉を開けて待っていた。コートを着せてくれる人のように。
 AddObject tomo tomo
-MoveObjectXY tomo x=580
+MoveObjectXY tomo x=420
 SetObjectVars tomo expression=surprised
 ObjectTransition tomo type=WipeLeft time=0.7
 AnimateObject tomo idle
@@ -23,7 +23,7 @@ Tomo: We’re closed. Oh, it’s you. We’re closed, come in.
 | Томо: Закрыто. А, это вы. Закрыто, заходите.
 | トモ: 閉まってるよ。なんだ、あんたたちか。閉まってるから、入って。
 SetObjectVars tomo expression=smile
-MoveCameraXY x=40 y=130 scale=1.4
+MoveCameraXY x=90 y=70 scale=1.3
 Tomo: <variable greeting/>Mind the fire. It hasn’t forgotten you.
 | Томо: <variable greeting/>Осторожно, огонь. Он тебя запомнил.
 | トモ: <variable greeting/>火に気をつけて。あんたのこと、まだ根に持ってる。
@@ -75,15 +75,6 @@ AnimateObject tomo measure
 > Tomo showed you with his hands. He had to step away from the wall first.
 | Томо показал руками. Сначала ему пришлось отойти от стены.
 | トモは両手で大きさを示した。まず、壁から離れなければならなかった。
-AnimateObject tomo idle
-MoveObjectXY tomo x=770 time=0.6 easing=EaseInOutQuad
-AddObject mira mira
-MoveObjectXY mira x=278 scale=0.94
-SetObjectVars mira expression=neutral
-SetObjectVars tomo expression=neutral
-ObjectTransition mira type=Fade time=0.6
-AnimateObject mira idle
-+0.6
 Jump prints
 
 == drive after door
@@ -100,12 +91,10 @@ Mira: We <i>do</i> stop for every pigeon.
 | Мира: А мы и <i>тормозим</i> перед каждым голубем.
 | ミラ: ……<i>停まるんです</i>。鳩を見るたびに。
 
-== prints after door
-Blend time=0.6
+== prints
 Clear
 AddObject doorway doorway
 MoveCameraXY
-+0.6
 > Across the floor, in soot, went a line of paw prints. Out of the door, up the steps, in no hurry at all.
 | По полу тянулась цепочка следов, сажей по доскам. За дверь, вверх по ступеням, без всякой спешки.
 | 床に、すすの足あとが点々と続いていた。扉を出て、石段の上へ。少しも急がずに。
