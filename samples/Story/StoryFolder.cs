@@ -126,7 +126,10 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
                     id = season.Id,
                     name = texts.GetValueOrDefault(season.Title, season.Title),
                     thumbnail = season.Picture,
-                    chapters = [.. WriteChapters(season.Chapters, new Props(scene, _assets.Keys, Offers.ChoicesIn(place + 1)))]
+                    chapters =
+                    [
+                        .. WriteChapters(season.Chapters, new Props(scene, _assets.Keys, Offers.ChoicesIn(place + 1), People.Motions))
+                    ]
                 })
             ]
         };

@@ -116,7 +116,7 @@ public sealed class ScriptReaderTests
     [InlineData("* Peek. -> a for peak", "“peak” has no price")]
     public void AMisspeltNameIsTold(string line, string? mistake)
     {
-        var props = new Props(Places.Describe(""), [], ["peek"]);
+        var props = new Props(Places.Describe(""), [], ["peek"], People.Motions);
         var told = Record.Exception(() => ScriptReader.Read("test", $"== a\nAddObject mira mira\n{line}", 0, props))?.Message;
         Assert.StartsWith(mistake is null ? "" : $"test.story, line 3: {mistake}", told ?? "");
         Assert.Equal(mistake is null, told is null);

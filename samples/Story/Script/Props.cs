@@ -7,7 +7,9 @@ namespace Storvane.Samples.Story;
 /// <summary>What there is for a script to use, by the names that it writes.</summary>
 /// <param name="files">Pictures, sounds, effects and films.</param>
 /// <param name="prices">The keys of the choices that cost something in this season.</param>
-internal sealed class Props(Scene2DData scene, IEnumerable<string> files, IEnumerable<string> prices)
+/// <param name="motions">For each character the motions that it knows.</param>
+internal sealed class Props(
+    Scene2DData scene, IEnumerable<string> files, IEnumerable<string> prices, IReadOnlyDictionary<string, string[]> motions)
 {
     private readonly HashSet<string> _content = [.. files, .. scene.descriptions!.Select(description => description!.id!)];
     private readonly HashSet<string> _prices = [.. prices];
@@ -35,8 +37,8 @@ internal sealed class Props(Scene2DData scene, IEnumerable<string> files, IEnume
             throw new FormatException($"“{key}” has no price in this season: Offers.cs lists the choices that cost something");
         if (description is null || !_variables.TryGetValue(description, out var variables))
             return;
-        if (command is AnimateObject { animation: { } motion } && People.Motions.TryGetValue(description, out var motions))
-            Words.OneOf(motions, motion);
+        if (command is AnimateObject { animation: { } motion } && motions.TryGetValue(description, out var known))
+            Words.OneOf(known, motion);
         foreach (var (name, value) in command is SetObjectVars set ? set.variables : [])
         {
             Words.OneOf([.. variables.Select(variable => variable.Key)], name);
