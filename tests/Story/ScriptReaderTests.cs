@@ -110,15 +110,16 @@ public sealed class ScriptReaderTests
     [InlineData("SetObjectVars mira expression=neutral outfit=cardigan cap=on", null)]
     [InlineData("SetObjectVars mira expression=happy", "“happy” is none of smile, surprised, sad, neutral")]
     [InlineData("SetObjectVars mira mood=smile", "“mood” is none of outfit, cap, expression")]
+    [InlineData("AddObject petal petal\nSetObjectVars petal colour=red", "“petal” has no variables", 4)]
     [InlineData("AnimateObject mira sing", "“sing” is none of idle, ")]
     [InlineData("ShakeCamera layers=near,back", "“back” is none of far, middle, near, front")]
     [InlineData("* Peek. -> a for peek", null)]
     [InlineData("* Peek. -> a for peak", "“peak” has no price")]
-    public void AMisspeltNameIsTold(string line, string? mistake)
+    public void AMisspeltNameIsTold(string script, string? mistake, int line = 3)
     {
         var props = new Props(Places.Describe(""), [], ["peek"], People.Motions);
-        var told = Record.Exception(() => ScriptReader.Read("test", $"== a\nAddObject mira mira\n{line}", 0, props))?.Message;
-        Assert.StartsWith(mistake is null ? "" : $"test.story, line 3: {mistake}", told ?? "");
+        var told = Record.Exception(() => ScriptReader.Read("test", $"== a\nAddObject mira mira\n{script}", 0, props))?.Message;
+        Assert.StartsWith(mistake is null ? "" : $"test.story, line {line}: {mistake}", told ?? "");
         Assert.Equal(mistake is null, told is null);
     }
 

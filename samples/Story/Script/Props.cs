@@ -41,6 +41,8 @@ internal sealed class Props(
             Words.OneOf(known, motion);
         foreach (var (name, value) in command is SetObjectVars set ? set.variables : [])
         {
+            if (variables.Count == 0)
+                throw new FormatException($"“{description}” has no variables");
             Words.OneOf([.. variables.Select(variable => variable.Key)], name);
             // Any other value than its only one switches something off. Those of the story's variables aren't known yet.
             if (variables[name].Count() > 1 && !value.Contains('<'))
