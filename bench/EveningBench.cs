@@ -20,7 +20,10 @@ internal sealed class EveningBench
     private const int ActsToArrive = 150;
 
     private static readonly string[] Faults =
-        ["error 1", "error 3", "silence 1", "refusal 1", "cut 1", "digest files 2", "error files 2", "error token 1"];
+    [
+        "error 1", "error 3", "silence 1", "refusal 1", "cut 1", "denied 1", "page 1", "without 050001 2", "moved",
+        "digest files 2", "error files 2", "error token 1"
+    ];
 
     private readonly Random _random;
     private readonly Folders _folders = new(Directory.CreateTempSubdirectory("storvane-evening").FullName);
