@@ -76,15 +76,19 @@ public sealed partial class StoryPlayController
 
     private void ShowChapterEnd() => _ui.ShowChapterEnd(
         IsFirstChapter,
-        () => Pay(IsFirstChapter ? 0 : 1, _session.Client.RestartChapter, MessageKeys.RestartChapter, "RESTART_CONFIRM_MESSAGE"),
+        () => RestartChapter("RESTART_CONFIRM_MESSAGE"),
         () => Pay(1, _session.Client.NextChapter),
         DramaList("ch_end_url"));
 
     private void ShowGameEnd() => _ui.ShowGameEnd(
-        () => Pay(1, _session.Client.RestartChapter, MessageKeys.RestartChapter, "RESTART_FINAL_CHAPTER"),
+        IsFirstChapter,
+        () => RestartChapter("RESTART_FINAL_CHAPTER"),
         () => Pay(1, RestartEpisode, MessageKeys.RestartEpisode, "RESTART_FROM_FIRST"),
         IsLastEpisode ? null : () => _session.Menu.ShowSeasonSelection(closable: true),
         DramaList("dr_end_url"));
+
+    private void RestartChapter(string textKey) =>
+        Pay(IsFirstChapter ? 0 : 1, _session.Client.RestartChapter, MessageKeys.RestartChapter, textKey);
 
     /// <summary>Moves the reader if they have enough tickets and agree. The service takes the tickets.</summary>
     private void Pay(

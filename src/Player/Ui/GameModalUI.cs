@@ -38,12 +38,16 @@ public sealed class GameModalUI : ModalUI
     }
 
     /// <summary>Asks how to go on after the last chapter of an episode; it stays open like the end of a chapter.</summary>
-    public void ShowGameEnd(Action? onRestartChapter, Action? onRestartEpisode, Action? onSelectSeason, Action? onDramaList) =>
+    public void ShowGameEnd(
+        bool freeRestart, Action? onRestartChapter, Action? onRestartEpisode, Action? onSelectSeason, Action? onDramaList)
+    {
+        var restart = LocalizedText.Button(MessageKeys.RestartChapter, ButtonLook.Plain, onRestartChapter);
         OpenLasting(MessageKeys.GameEnd,
             Optional(MessageKeys.SelectSeason, onSelectSeason),
-            WithTicket(LocalizedText.Button(MessageKeys.RestartChapter, ButtonLook.Plain, onRestartChapter)),
+            freeRestart ? restart : WithTicket(restart),
             LocalizedText.Button(MessageKeys.RestartEpisode, ButtonLook.Plain, onRestartEpisode),
             Optional(MessageKeys.StoryList, onDramaList));
+    }
 
     protected override void Arrange(Control view)
     {

@@ -111,8 +111,9 @@ public sealed class GameUIBridge : IContentView, IRenderLayer
     public void ShowChapterEnd(bool freeRestart, Action? onRestart, Action? onContinue, Action? onDramaList) =>
         _view.Modals.ShowChapterEnd(freeRestart, onRestart, onContinue, onDramaList);
 
-    public void ShowGameEnd(Action? onRestartChapter, Action? onRestartEpisode, Action? onSelectSeason, Action? onDramaList) =>
-        _view.Modals.ShowGameEnd(onRestartChapter, onRestartEpisode, onSelectSeason, onDramaList);
+    public void ShowGameEnd(
+        bool freeRestart, Action? onRestartChapter, Action? onRestartEpisode, Action? onSelectSeason, Action? onDramaList) =>
+        _view.Modals.ShowGameEnd(freeRestart, onRestartChapter, onRestartEpisode, onSelectSeason, onDramaList);
 
     /// <summary>Lets the back key answer the topmost dialog; true when that closed it.</summary>
     public bool TryCloseTopmost() => _view.Modals.TryCloseTopmost();

@@ -33,7 +33,7 @@ public sealed class ScreenSheetTests
             bridge.ShowYesNoModal(null, language.Popup, () => { }, () => { });
         },
         (_, bridge, _) => bridge.ShowChapterEnd(false, () => { }, () => { }, () => { }),
-        (_, bridge, _) => bridge.ShowGameEnd(() => { }, () => { }, () => { }, () => { }),
+        (_, bridge, _) => bridge.ShowGameEnd(false, () => { }, () => { }, () => { }, () => { }),
         (_, bridge, _) => bridge.ShowBannerModal(Banner(), () => { }, () => { }),
         (_, bridge, _) => bridge.OnBacklogVisible(true),
         (_, bridge, _) => bridge.SetReadyIndicator(true),
