@@ -5,10 +5,21 @@ namespace Storvane.Player;
 /// <summary>The group of one scene object's nodes, with an offset and a stretch on top of its place, for transitions.</summary>
 public sealed class ObjectTransform(string id, TransformNode? parent) : TransformNode(id, parent)
 {
+    /// <summary>What the object was told to play since the step began, for characters that weren't there yet.</summary>
+    private readonly List<(string? Animation, float T)> _played = [];
+
     /// <summary>
     /// How characters looked when the step began, by the ids of their nodes. Those that are built only now take it up.
     /// </summary>
-    public Dictionary<string, CharacterLook> Looks { get; set; } = [];
+    public Dictionary<string, CharacterLook> Looks
+    {
+        get;
+        set
+        {
+            field = value;
+            _played.Clear();
+        }
+    } = [];
 
     public Vector2 ExtraOffset
     {
@@ -32,8 +43,19 @@ public sealed class ObjectTransform(string id, TransformNode? parent) : Transfor
 
     public override void Welcome(Node node, IResources resources)
     {
-        if (node is CharacterNode character && Looks.TryGetValue(character.Object.Name, out var look))
-            character.TakeUp(look, resources);
+        if (node is not CharacterNode character || !Looks.TryGetValue(character.Object.Name, out var look))
+            return;
+        character.TakeUp(look, resources);
+        foreach (var (animation, t) in _played)
+            character.Animate(animation, t);
+    }
+
+    public override bool Animate(string? animation, float t)
+    {
+        if (_played.Count > 0 && _played[^1].Animation == animation)
+            _played.RemoveAt(_played.Count - 1);
+        _played.Add((animation, t));
+        return base.Animate(animation, t);
     }
 
     public override void ResetTransform()

@@ -1,7 +1,7 @@
 namespace Storvane.Player.Tests;
 
 /// <summary>
-/// What random chapters place: a cat that is made of pictures, a dog and a hen that are characters of either format. The characters know the
+/// What random chapters place: a cat whose outfits are whole characters, a dog and a hen that are one of either format. All know the
 /// same outfits, moods and motions. Nothing moves by itself, so that pictures can be compared, and all can be tapped in the same place.
 /// </summary>
 internal static class RandomScene
@@ -31,7 +31,7 @@ internal static class RandomScene
     public static void Load()
     {
         var files = new DollContent().Files;
-        files["spine/doll.json"] = DollContent.Bytes(Spine);
+        files["spine/doll.json"] = files["spine/cat.json"] = DollContent.Bytes(Spine);
         files["doll/doll_ske.json"] = files["coat/coat_ske.json"] = DollContent.Bytes(DragonBones);
     }
 
@@ -41,9 +41,13 @@ internal static class RandomScene
         foreach (var (kind, red) in new[] { ("", 0.5f), ("other ", 1) })
         {
             yield return Animal("cat", 560,
-                Variants("outfit", "plain", "fine", coat => new ImageNode.Description
+                Variants("outfit", "plain", "fine", body => new SpineNode.Description
                 {
-                    layer = layer, x = coat == "fine" ? 40 : 50, w = 20, h = 10,
+                    id = body, path = "spine/cat.json", atlasPath = "spine/doll.atlas", layer = layer, animation = "rest",
+                }),
+                Variants("expression", "glad", "sad", mood => new SpineSkinNode.Description
+                {
+                    spineID = "plain", skin = mood == "glad" ? "fine" : "default",
                 }));
             yield return Animal("dog", 570,
                 new SpineNode.Description { id = "body", path = "spine/doll.json", atlasPath = "spine/doll.atlas", layer = layer },

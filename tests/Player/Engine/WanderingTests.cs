@@ -55,12 +55,17 @@ public sealed class WanderingTests : IDisposable
         }
     }
 
-    /// <summary>The hen stays as she is dressed, and as a talk has left her. The dog has only one of its costumes on, although the room knows both.</summary>
+    /// <summary>
+    /// The cat jumps before it is seen. The hen stays as she is dressed, and as a talk has left her. The dog has only one of its costumes
+    /// on, although the room knows both.
+    /// </summary>
     [Fact]
     public void FindARoomTheSameFromWhereverTheyCome()
     {
         Command[] hall =
         [
+            new AddObject { objectID = "cat", descriptionID = "cat" },
+            new SetObjectVars { objectID = "cat", variables = new() { ["outfit"] = "fine" } },
             new AddObject { objectID = "dog", descriptionID = "other dog" },
             new AddObject { objectID = "hen", descriptionID = "hen" },
             new SetObjectVars { objectID = "hen", variables = new() { ["outfit"] = "fine", ["expression"] = "sad" } },
@@ -73,6 +78,9 @@ public sealed class WanderingTests : IDisposable
             new AddObject { id = "room", objectID = "dog", descriptionID = "dog", startTime = 1 },
             new AddObject { objectID = "dog", descriptionID = "other dog", condition = "x == 1", startTime = 1 },
             new AddObject { objectID = "hen", descriptionID = "hen", startTime = 1 },
+            new AddObject { objectID = "cat", descriptionID = "cat", startTime = 1 },
+            new AnimateObject { objectID = "cat", animation = "jump", startTime = 1 },
+            new SetObjectVars { objectID = "cat", variables = new() { ["outfit"] = "fine" }, startTime = 1 },
             new WaitInput { startTime = 1 },
         ];
         var asPage = Read([.. hall, .. room]);
