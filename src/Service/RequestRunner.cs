@@ -58,11 +58,7 @@ public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null,
     public int Arrived => Volatile.Read(ref _arrived);
 
     /// <summary>Ends the running requests, which fail as if the connection had been lost.</summary>
-    public void GiveUp()
-    {
-        _patience.Cancel();
-        _patience = new CancellationTokenSource();
-    }
+    public void GiveUp() => Interlocked.Exchange(ref _patience, new CancellationTokenSource()).Cancel();
 
     public void Dispose() => _client.Dispose();
 

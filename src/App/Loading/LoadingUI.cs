@@ -26,7 +26,7 @@ public sealed class LoadingUI : Overlay
 
     /// <summary>How many services of others the reader waits for, until they no longer want to.</summary>
     private int _outside;
-    private CancellationTokenSource _patience = new();
+    private TaskCompletionSource _impatience = new();
 
     /// <summary>How much had arrived in the last frame, and the seconds since it changed.</summary>
     private (int Arrived, float Seconds) _silence = (-1, 0);
@@ -77,6 +77,9 @@ public sealed class LoadingUI : Overlay
     /// <summary>Whether the reader waits for something that they asked for, and can press nothing else.</summary>
     public bool IsBusy => _working > 0;
 
+    /// <summary>Whether they have to wait, or to answer a dialog, before they can do anything else.</summary>
+    public bool HoldsReader => IsBusy || _modal.HasModals;
+
     /// <summary>Lets nothing be pressed until the work is done.</summary>
     public async Task<T> Busy<T>(Func<Task<T>> work)
     {
@@ -101,21 +104,13 @@ public sealed class LoadingUI : Overlay
     /// </summary>
     public Task<T?> WaitFor<T>(Task<T> answer, Action<T>? late = null) => Busy(async () =>
     {
-        var patience = _patience.Token;
         _outside++;
-        try
-        {
-            return await answer.WaitAsync(patience);
-        }
-        catch (OperationCanceledException) when (patience.IsCancellationRequested && !answer.IsCompleted)
-        {
-            MainThread.LetRun(TakeLate());
-            return default(T);
-        }
-        finally
-        {
-            _outside--;
-        }
+        await Task.WhenAny(answer, _impatience.Task);
+        _outside--;
+        if (answer.IsCompleted)
+            return await answer;
+        MainThread.LetRun(TakeLate());
+        return default(T);
 
         async Task TakeLate()
         {
@@ -239,8 +234,9 @@ public sealed class LoadingUI : Overlay
         }
         else
         {
-            _patience.Cancel();
-            _patience = new CancellationTokenSource();
+            // Whoever goes on may wait for something else at once.
+            (var waiting, _impatience) = (_impatience, new TaskCompletionSource());
+            waiting.SetResult();
         }
         _silence = (-1, 0); // counts as something new, which closes the dialog
     }
