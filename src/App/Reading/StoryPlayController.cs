@@ -206,11 +206,7 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
     {
         ServerSave? newer = null;
         ChapterMove? moved = null;
-        if (!await _session.Loading.Try(async () =>
-        {
-            newer = await _session.Upload.FindNewer(_session.Ended);
-            moved = newer is null ? await move(_session.Place) : null;
-        }))
+        if (!await _session.Loading.Try(async () => (moved, newer) = await _session.Upload.Move(move, _session.Ended)))
         {
             // It may have been paid although it failed. The reader has to wait until that is known.
             moved = await _session.Loading.Retry(
@@ -244,7 +240,7 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
     /// <summary>If the reader is doing something else at the moment, the next page finds out again.</summary>
     private void FollowIfReading(ServerSave newer)
     {
-        if (_engine is { IsPlaying: true, Enabled: true } && !_session.Loading.IsBusy)
+        if (_engine is { IsPlaying: true, Enabled: true } && !_session.Loading.HoldsReader)
             MainThread.LetRun(Follow(newer));
     }
 

@@ -50,9 +50,6 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
         MainThread.LetRun(SendInBackground());
     }
 
-    /// <summary>Asks the service where the reader has gone on at another machine; null when the place here is the newest.</summary>
-    public Task<ServerSave?> FindNewer(CancellationToken cancellation = default) => InTurn(() => Ask(cancellation), cancellation);
-
     /// <summary>
     /// Ends when the service has the place, or a newer one, which is returned. Nothing is sent before the reader has a name, nor while a move
     /// is being paid for, because the service may then know a newer place.
@@ -75,7 +72,19 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
         return (bonus, newer);
     }
 
-    private async Task<T> InTurn<T>(Func<Task<T>> work, CancellationToken cancellation)
+    /// <summary>
+    /// Asks the service to move the reader from the place here, while nothing is sent. If it has a newer one, that is returned, and there is
+    /// no move.
+    /// </summary>
+    public async Task<(ChapterMove? Moved, ServerSave? Newer)> Move(
+        Func<SaveData, Task<ChapterMove>> move, CancellationToken cancellation = default)
+    {
+        ChapterMove? moved = null;
+        var newer = await InTurn(() => UnlessOlder(async place => moved = await move(place), cancellation), cancellation);
+        return (moved, newer);
+    }
+
+    private async Task<ServerSave?> InTurn(Func<Task<ServerSave?>> work, CancellationToken cancellation)
     {
         await _turn.WaitAsync(cancellation);
         try
@@ -88,28 +97,26 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
         }
     }
 
-    private async Task<ServerSave?> Ask(CancellationToken cancellation)
+    private Task<ServerSave?> SendUnlessOlder(Func<SaveData, Task> send, CancellationToken cancellation) => UnlessOlder(
+        async place =>
+        {
+            store.MarkSent(place);
+            await send(place);
+            store.MarkAccepted(place);
+        },
+        cancellation);
+
+    /// <summary>Does something with the place here, unless the reader has gone on at another machine: then it returns where.</summary>
+    private async Task<ServerSave?> UnlessOlder(Func<SaveData, Task> work, CancellationToken cancellation)
     {
+        var asked = Clock.GetUtcNow();
         var known = await client.LoadGameProgress(store.Data?.episodeId, cancellation);
         if (!store.IsNewerThan(known))
             return known;
-        _lastCertain = Clock.GetUtcNow();
-        return null;
-    }
-
-    private async Task<ServerSave?> SendUnlessOlder(Func<SaveData, Task> send, CancellationToken cancellation)
-    {
-        var asked = Clock.GetUtcNow();
-        if (await Ask(cancellation) is { } newer)
-            return newer;
         if (Clock.GetUtcNow() - asked > Absence)
             throw new ClientException("The machine has slept since it asked for the newest place");
-
-        var place = store.Data!.Copy(); // the reader may read on meanwhile
-        store.MarkSent(place);
-        await send(place);
-        store.MarkAccepted(place);
-        _lastCertain = Clock.GetUtcNow();
+        _lastCertain = asked;
+        await work(store.Data!.Copy()); // the reader may read on meanwhile
         return null;
     }
 

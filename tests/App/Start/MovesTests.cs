@@ -155,6 +155,37 @@ public sealed class MovesTests : IDisposable
         evening.Until(() => evening.Menu.Balances.All<Label>().ElementAt(1).Text == $"{tickets}", "the tickets that are left");
     }
 
+    /// <summary>The dialog belongs to the chapter in which it opened, and its button ends that one, not the reader's next.</summary>
+    [Fact]
+    public void TheStoryFollowsTheReaderOnlyAfterADialog()
+    {
+        var evening = Begin();
+        evening.ReadTo("Three.");
+        evening.Rest();
+        evening.TurnTo("laptop");
+        evening.Open("laptop");
+        evening.ChooseLanguage(0);
+        evening.Press(MessageKeys.Ok); // the welcome
+        evening.Press("Rain");
+        FinishChapter();
+        evening.Press(MessageKeys.Continue);
+        evening.See("Five.");
+        evening.Rest();
+        var rubies = evening.Rubies;
+
+        evening.TurnTo("machine");
+        evening.Service.Fault = ServiceFault.Parse($"refusal {ApiCodes.ChapterPosition}");
+        evening.ReadTo("Something went wrong");
+        evening.Service.Fault = null;
+        var asksAgain = false;
+        evening.Service.OnRequest = request => asksAgain |= request.Contains(ApiCodes.ChapterPosition);
+        evening.Until(() => asksAgain, "a question for the newest place");
+        evening.Frames(100);
+        evening.Press(MessageKeys.Ok);
+        evening.ReadTo("Six.");
+        Assert.Equal(rubies, evening.Rubies);
+    }
+
     /// <summary>Twenty times the reader changes to the other machine, and often the service doesn't take the place at once.</summary>
     [Fact]
     public void TwoMachinesTakeTurns()
