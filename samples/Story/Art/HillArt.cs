@@ -135,8 +135,8 @@ internal static class HillArt
             parcel: false);
         // His apron.
         var green = Palette.Leaf.To(Palette.Night, 0.35f);
-        using (var skirt = Shapes.Curve(true, new(446, 1264), new(548, 1276), new(650, 1264), new(684, 1700), new(700, 2200), new(396, 2200),
-            new(412, 1700)))
+        using (var skirt = Shapes.Curve(true, new(446, 1264), new(548, 1276), new(650, 1264), new(684, 1700), new(700, 2200),
+            new(396, 2200), new(412, 1700)))
             s.Fill(skirt, 0, green, green.To(Palette.Night, 0.6f));
         foreach (var side in new[] { -1, 1 })
             s.Line(548 + side * 62, 926, 548 - side * 66, 1190, 17, green);

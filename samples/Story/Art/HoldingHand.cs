@@ -16,7 +16,8 @@ internal sealed record HoldingHand(SKColor Skin, SKColor Shade, SKColor Sleeve, 
     /// <param name="side">1 for a hand that comes from the right, −1 from the left.</param>
     public void DrawPalm(Sheet s, SKPoint tip, float side = 1) => Draw(s, tip, side, form =>
     {
-        using var sleeve = Shapes.Curve(true, new(26, 352), new(170, 302), new(270, 522), new(350, 1000), new(50, 1000), new(32, 562));
+        using var sleeve = Shapes.Curve(true, new(26, 352), new(170, 302), new(270, 522), new(340, 1000), new(335, 1600), new(60, 1600),
+            new(50, 1000), new(32, 562));
         form.Fill(sleeve, Sleeve, SleeveShade, 46, 7, 26);
         using var palm = Shapes.Curve(true, new(0, 42), new(80, 12), new(146, 82), new(160, 202), new(154, 312), new(50, 352), new(16, 242),
             new(-16, 132));

@@ -5,10 +5,10 @@ namespace Storvane.Samples.Story;
 /// <summary>The letter to the last light on Lantern Hill.</summary>
 internal static class LetterArt
 {
-    /// <summary>Held in the reader's hand, 840×1240, with its middle at (330, 240). Against the light its inside shows through.</summary>
+    /// <summary>Held in the reader's hand, 840×1740, with its middle at (330, 240). Against the light its inside shows through.</summary>
     public static SKImage Held(bool againstLight)
     {
-        using var s = new Sheet(840, 1240, 51);
+        using var s = new Sheet(840, 1740, 51);
         if (againstLight)
             s.Glow(330, 220, 330, Palette.Amber, 1, 0.9f);
         var thumb = new SKPoint(496, 378);

@@ -43,8 +43,8 @@ internal static class Places
                 Background("straps.png", Near)),
             Group("found", Background("found.jpg", Near)),
             Group("letter",
-                Image("letter.png", Near, -330, -1000, 840, 1240),
-                Variants("side", ("light", Image("letter-light.png", Near, -330, -1000, 840, 1240))),
+                Image("letter.png", Near, -330, -1500, 840, 1740),
+                Variants("side", ("light", Image("letter-light.png", Near, -330, -1500, 840, 1740))),
                 At(-28, -108, new TextNode.Description
                 {
                     id = "address", text = onTheLetter, fontSize = 30, layer = Near, r = 0.35f, g = 0.25f, b = 0.25f

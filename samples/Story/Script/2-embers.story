@@ -37,7 +37,7 @@ Mira: Hello, Tomo. This is <variable player/><variable manners/>. We’ve brough
 AddObject lantern lantern
 MoveObjectXY lantern x=600 y=1534 scale=0.6
 ObjectTransition lantern type=Blur time=0.7
-MoveCameraXY x=270 y=230 scale=1.5
+MoveCameraXY x=280 y=150 scale=1.5
 SetObjectVars tomo expression=neutral
 +0.4
 Tomo: Put them anywhere. Not the letter. The letter you can… not yet. I’ve one lantern to finish and it won’t light.
@@ -59,7 +59,7 @@ Tomo: Nothing’s wrong with it. That’s what’s wrong with it. You try talkin
 AIChat "Say something to the lantern" profile=tomo affection=hill name=Tomo objectID=tomo
 | "Скажи что-нибудь фонарю" name=Томо
 | "ランタンに話しかける" name=トモ
-MoveCameraXY x=270 y=230 scale=1.5 time=0.8 easing=EaseInOutQuad
+MoveCameraXY x=280 y=150 scale=1.5 time=0.8 easing=EaseInOutQuad
 Tomo: Right. Enough talk. It wants air, that’s all. So do I, usually.
 | Томо: Ладно, поговорили — и хватит. Ему просто нужен воздух. Мне обычно тоже.
 | トモ: よし、おしゃべりは終わり。空気が足りないだけだ。おれもたいていそうだ。
@@ -182,14 +182,14 @@ Text "" "<color=#F4A64A>Tap the spark</color> on his sleeve."
 == pat
 RemoveObject ember
 PlaySFX sounds/pat.wav
-MoveCameraXY x=270 y=40 scale=1.5 time=0.6 easing=EaseInOutQuad
+MoveCameraXY x=280 y=40 scale=1.5 time=0.6 easing=EaseInOutQuad
 SetObjectVars tomo expression=smile
 Tomo: Thank you. That’s my good shirt. They’re all my good shirt.
 | Томо: Спасибо. Это моя лучшая рубашка. Они у меня все лучшие.
 | トモ: ありがとう。いちばんいいシャツなんだ。全部いちばんいいシャツだけど。
 AnimateObject tomo look
 AddObject letter letter
-MoveObjectXY letter x=590 y=930 scale=0.5
+MoveObjectXY letter x=600 y=930 scale=0.5
 ObjectTransition letter type=WipeBottom time=0.6
 PlaySFX sounds/paper.wav
 +0.6

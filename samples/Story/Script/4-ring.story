@@ -28,7 +28,7 @@ SetObjectVars mira expression=surprised
 ObjectTransition mira type=PopRight time=0.7
 AnimateObject mira idle
 +0.7
-Mira: <variable player/>! Good. Then it isn’t only me who sees her. I left her at the depot. With the brake on.
+Mira: <variable player/>! Good. So it isn’t just me who sees her. I left her at the depot. With the brake on.
 | Мира: <variable player/>! Хорошо. Значит, его вижу не только я. Я оставила его в депо. На тормозе.
 | ミラ: <variable player/>さん！　よかった、わたしにだけ見えてるんじゃないんですね。車庫に置いてきたんです。ブレーキもかけて。
 * Could you have forgotten the brake? -> brake

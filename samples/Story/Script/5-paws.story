@@ -69,7 +69,7 @@ SetObjectVars mira expression=neutral
 == thin
 SetObjectVars tomo expression=smile
 MoveCameraXY
-ObjectTransition mira type=Fade outTransition=true time=0.4
+RemoveObject mira
 MoveObjectXY tomo x=540 time=0.6 easing=EaseInOutQuad
 AnimateObject tomo measure
 > Tomo showed you with his hands. He had to step away from the wall first.
@@ -154,7 +154,7 @@ Emi: Quite big. Did anybody bring fish? He’s so thin. Nobody feeds him.
 | Эми: Довольно велик. Рыбы никто не захватил? Он такой худой. Его никто не кормит.
 | エミ: ずいぶん広かったです。どなたか、お魚お持ちですか？　この子、やせてて。誰もごはんをあげないんです。
 MoveCameraXY x=311 y=260 scale=2.1
-Emi: You carried my letter, didn’t you? Tell me that you held it up to a lamp.
+Emi: You carried my letter, didn’t you? Tell me you held it up to a lamp.
 | Эми: Моё письмо ведь было у тебя? Признавайся: без лампы не обошлось?
 | エミ: わたしの手紙、運んでくださった方ですよね。灯りにかざしてみました？
 * Of course I did. -> curious
@@ -244,7 +244,7 @@ Emi: For three years.
 | Эми: Три года.
 | エミ: 三年間ね。
 SetObjectVars mira expression=smile
-MoveCameraXY x=-270 y=-140 scale=2
+MoveCameraXY x=-455 y=-5 scale=2.7
 Mira: I always say people come up here for two reasons. That’s the other one.
 | Мира: Я всегда говорю: сюда ездят по двум причинам. Вот вторая.
 | ミラ: いつも言ってるんです、ここへ来る理由はふたつしかないって。これが、もうひとつのほう。
