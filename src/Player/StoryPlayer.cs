@@ -101,6 +101,7 @@ public sealed class StoryPlayer : IDisposable
         _audio.Dispose();
         _sides.Dispose();
         _world.Destroy();
+        Videos.Dispose();
         // If the program ended while the video library is still starting, the library would crash.
         _findVideoLibrary.Wait();
     }

@@ -5,7 +5,7 @@ namespace Storvane.Player;
 /// <summary>
 /// Picks the way in which this machine plays videos, and holds all videos of a story: their volume, their pauses, their frames.
 /// </summary>
-public sealed class VideoBackends : IModule
+public sealed class VideoBackends : IModule, IDisposable
 {
     /// <summary>How many frames a back end lives on after its video has ended, because its last picture may still be drawn.</summary>
     private const int FramesToRelease = 4;
@@ -80,6 +80,16 @@ public sealed class VideoBackends : IModule
             _ending.RemoveAt(i);
             backend.Release();
         }
+    }
+
+    /// <summary>Ends all videos. To be called when nothing is drawn any more.</summary>
+    public void Dispose()
+    {
+        foreach (var player in _live.ToArray())
+            player.Release();
+        foreach (var (backend, _) in _ending)
+            backend.Release();
+        _ending.Clear();
     }
 
     void IModule.ApplySettings(EngineSettings settings) => GlobalVolume = settings.mainVolume;

@@ -71,7 +71,7 @@ public sealed class NativeVideoPlayerTests : IDisposable
     public void TheStorysFramesAndSettingsReachItsVideos()
     {
         var loop = new FrameLoop();
-        using var story = new StoryPlayer(loop, new SoundMix());
+        var story = new StoryPlayer(loop, new SoundMix());
         story.Scene.Kinds.Videos.Factory = () => _video = new FakeVideo();
         var player = new NativeVideoPlayer(story.Scene.Kinds.Videos);
         player.Load(_file, true, null);
@@ -81,6 +81,8 @@ public sealed class NativeVideoPlayerTests : IDisposable
         Assert.True(_video.IsPlaying);
         story.Engine.ApplySettings(new EngineSettings { mainVolume = 0.25f });
         Assert.Equal(0.25f, _video.Volume);
+        story.Dispose();
+        Assert.Equal(1, _video.Releases);
     }
 
     [Fact]
