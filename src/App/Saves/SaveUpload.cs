@@ -3,8 +3,8 @@ using Storvane.Host;
 namespace Storvane.App;
 
 /// <summary>
-/// Sends the reader's place to the service. Nothing else does. It sends one at a time, and only after it has asked whether the reader has
-/// gone on at another machine, so that no older place replaces a newer one.
+/// Sends the reader's place to the service, and asks it to move them. Nothing else does. It does one thing at a time, and only after it
+/// has asked whether the reader has gone on at another machine, so that no older place replaces a newer one.
 /// </summary>
 public sealed class SaveUpload(LocalSaveStore store, GameClient client)
 {
@@ -51,8 +51,8 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
     }
 
     /// <summary>
-    /// Ends when the service has the place, or a newer one, which is returned. Nothing is sent before the reader has a name, nor while a move
-    /// is being paid for, because the service may then know a newer place.
+    /// Ends when the service has the place, or a newer one, which is returned. Nothing is sent before the reader has a name, nor while a
+    /// move is being paid for, because the service may then know a newer place.
     /// </summary>
     public Task<ServerSave?> Send(CancellationToken cancellation = default) => InTurn(
         async () => !Enabled || store.Data is not { nickName: not null } || store.IsAccepted || client.Payments.IsMoving
@@ -61,8 +61,8 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
         cancellation);
 
     /// <summary>
-    /// Tells the service that the chapter has been read, and sends the place with it. If the service has a newer one, that is returned, and
-    /// there is no bonus.
+    /// Tells the service that the chapter has been read, and sends the place with it. If the service has a newer one, that is returned,
+    /// and there is no bonus.
     /// </summary>
     public async Task<(ChapterBonus? Bonus, ServerSave? Newer)> EndChapter(CancellationToken cancellation = default)
     {
@@ -73,8 +73,8 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
     }
 
     /// <summary>
-    /// Asks the service to move the reader from the place here, while nothing is sent. If it has a newer one, that is returned, and there is
-    /// no move.
+    /// Asks the service to move the reader from the place here, while nothing is sent. If it has a newer one, that is returned, and there
+    /// is no move.
     /// </summary>
     public async Task<(ChapterMove? Moved, ServerSave? Newer)> Move(
         Func<SaveData, Task<ChapterMove>> move, CancellationToken cancellation = default)

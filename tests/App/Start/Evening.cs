@@ -283,12 +283,18 @@ internal sealed class Evening : IDisposable
         ChooseLanguage(place);
     }
 
-    /// <summary>The first start, up to the first line.</summary>
-    public Evening Begin(string line = "It rained.")
+    /// <summary>Answers what a machine asks at its first start.</summary>
+    public void ChooseSeason(string season)
     {
         ChooseLanguage(0);
         Press(MessageKeys.Ok); // the welcome
-        Press("Rain");
+        Press(season);
+    }
+
+    /// <summary>The first start, up to the first line.</summary>
+    public Evening Begin(string line = "It rained.")
+    {
+        ChooseSeason("Rain");
         See("What is your name?");
         Type("Ada", MessageKeys.Ok);
         Press(MessageKeys.Ok); // today's rubies

@@ -86,9 +86,7 @@ public sealed class MovesTests : IDisposable
         evening.ReadTo("It leaves.");
         evening.Close();
         evening.Open("laptop");
-        evening.ChooseLanguage(0);
-        evening.Press(MessageKeys.Ok); // the welcome
-        evening.Press("Snow");
+        evening.ChooseSeason("Snow");
         evening.See("It leaves.");
     }
 
@@ -99,9 +97,7 @@ public sealed class MovesTests : IDisposable
         evening.ReadTo("Two.");
         evening.Close();
         evening.Open("laptop");
-        evening.ChooseLanguage(0);
-        evening.Press(MessageKeys.Ok); // the welcome
-        evening.Press("Rain");
+        evening.ChooseSeason("Rain");
         evening.See("Two.");
         evening.ReadTo("Three.");
         evening.Close();
@@ -125,9 +121,7 @@ public sealed class MovesTests : IDisposable
         FinishChapter();
         evening.TurnTo("laptop");
         evening.Open("laptop");
-        evening.ChooseLanguage(0);
-        evening.Press(MessageKeys.Ok); // the welcome
-        evening.Press("Rain");
+        evening.ChooseSeason("Rain");
         evening.Press(MessageKeys.Continue);
         evening.ReadTo("Six.");
         evening.Rest();
@@ -164,9 +158,7 @@ public sealed class MovesTests : IDisposable
         evening.Rest();
         evening.TurnTo("laptop");
         evening.Open("laptop");
-        evening.ChooseLanguage(0);
-        evening.Press(MessageKeys.Ok); // the welcome
-        evening.Press("Rain");
+        evening.ChooseSeason("Rain");
         FinishChapter();
         evening.Press(MessageKeys.Continue);
         evening.See("Five.");
@@ -198,11 +190,7 @@ public sealed class MovesTests : IDisposable
         {
             _evening.Open(change % 2 == 0 ? "laptop" : "machine");
             if (change == 0)
-            {
-                _evening.ChooseLanguage(0);
-                _evening.Press(MessageKeys.Ok); // the welcome
-                _evening.Press("Rain");
-            }
+                _evening.ChooseSeason("Rain");
             _evening.See($"Line {line}.");
             line += random.Next(4);
             _evening.ReadTo($"Line {line}.");

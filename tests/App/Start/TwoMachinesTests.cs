@@ -43,9 +43,7 @@ public sealed class TwoMachinesTests(ITestOutputHelper log)
         var tickets = evening.Tickets;
         evening.TurnTo("laptop");
         evening.Open("laptop");
-        evening.ChooseLanguage(0);
-        evening.Press(MessageKeys.Ok); // the welcome
-        evening.Press("Rain");
+        evening.ChooseSeason("Rain");
         evening.See("Page 1.");
 
         var newest = 0;
