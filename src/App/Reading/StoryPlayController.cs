@@ -50,7 +50,6 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
             return false;
         _session.Menu.ShowRubyCounter(false);
         KeepPlace(nextCommandId);
-        _session.Upload.SendSoon();
         _session.Analytics.TrackMetric("choice", commandId);
         return true;
     }
@@ -189,18 +188,20 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
             _engine.VariableOverrides[product.Key!] = "1";
     }
 
+    /// <summary>Keeps a place that matters, here and at the service.</summary>
     private void KeepPlace(string? commandId)
     {
         _session.Save.SetCommandId(commandId, _engine.Variables, soon: false);
         _backlog.Save();
+        _session.Upload.SendSoon();
     }
 
     private void ShowMenuButtons() =>
         _session.Menu.SetButtonsVisible((_textVisible || _choicesVisible || _chapterEnded) && !_backlogVisible);
 
     /// <summary>
-    /// Asks the service to move the reader to another chapter. False when it refuses: everything stays as it is. If the reader has gone on at
-    /// another machine, the move isn't made, and the story follows them there.
+    /// Asks the service to move the reader to another chapter. False when it refuses: everything stays as it is. If the reader has gone on
+    /// at another machine, the move isn't made, and the story follows them there.
     /// </summary>
     private async Task<bool> Move(Func<SaveData, Task<ChapterMove>> move)
     {
@@ -219,7 +220,7 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
         return newer is not null || moved is not null;
     }
 
-    /// <summary>Follows a jump in the story's script. If it fails, the story stays on its page, where the next tap tries it again.</summary>
+    /// <summary>Follows a jump in the story's script. If it fails, the story stays on its page, where the next tap tries again.</summary>
     private async Task Jump(string chapterId)
     {
         if (await Move(place => _session.Client.JumpToChapter(chapterId, place, _session.Ended)))
