@@ -37,8 +37,8 @@ public sealed class Payments(ApiClient api)
     public void CompleteMove() => Close();
 
     /// <summary>
-    /// Requests something that costs the reader something. If the answer gets lost, it isn't requested again, which could charge them twice.
-    /// If the balances can't be fetched either, the next payment checks them first.
+    /// Requests something that costs the reader something. If the answer gets lost, it isn't requested again, which could charge them
+    /// twice. If the balances can't be fetched either, the next payment checks them first.
     /// </summary>
     /// <param name="what">Names it, to recognise it when the reader tries again.</param>
     /// <param name="place">The place in the story that a move leads to; null for anything else.</param>
@@ -100,8 +100,11 @@ public sealed class Payments(ApiClient api)
         }
     }
 
-    private async Task<bool> IsPaid(Payment payment, CancellationToken cancellation) =>
-        payment.HasPrice && payment.IsPaid(await FetchBalances(cancellation));
+    private async Task<bool> IsPaid(Payment payment, CancellationToken cancellation)
+    {
+        Balances = null; // the next payment mustn't be counted from what there was before this one
+        return payment.HasPrice && payment.IsPaid(await FetchBalances(cancellation));
+    }
 
     private async Task<UserStatus> FetchBalances(CancellationToken cancellation) =>
         Balances = (await api.GetUserStatus(cancellation)).Status ?? throw new ClientException("The service doesn't tell the balances");
