@@ -46,7 +46,8 @@ internal static class Offers
         ("peek", 1, 1, 1),
     ];
 
-    public static IEnumerable<string> ChoicesIn(int season) => Choices.Where(choice => choice.Season == season).Select(choice => choice.Key);
+    public static IEnumerable<string> ChoicesIn(int season) =>
+        Choices.Where(choice => choice.Season == season).Select(choice => choice.Key);
 
     // The minigame: some rounds, then a rest.
     public const string Minigame = "slot";

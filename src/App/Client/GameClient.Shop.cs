@@ -118,13 +118,12 @@ public sealed partial class GameClient
     }
 
     /// <summary>Asks for the bonus for a film that has been watched.</summary>
-    public async Task<UserStatusView?> RequestVideoBonus(CancellationToken cancellation = default) =>
-        await ReadBalances(await Payments.Earn(async () => (await _api.RequestVideoBonus(cancellation)).Status, cancellation), cancellation);
+    public Task<UserStatusView?> RequestVideoBonus(CancellationToken cancellation = default) =>
+        Earn(async () => (await _api.RequestVideoBonus(cancellation)).Status, cancellation);
 
     /// <summary>Asks for the points that a film after the minigame adds.</summary>
-    public async Task<UserStatusView?> RequestMinigameAdBonus(CancellationToken cancellation = default) =>
-        await ReadBalances(
-            await Payments.Earn(async () => (await _api.RequestMinigameAdBonus(cancellation)).Status, cancellation), cancellation);
+    public Task<UserStatusView?> RequestMinigameAdBonus(CancellationToken cancellation = default) =>
+        Earn(async () => (await _api.RequestMinigameAdBonus(cancellation)).Status, cancellation);
 
     /// <summary>Begins a round of the minigame. The service decides its outcome and changes the balances at once.</summary>
     public async Task<(MinigameStartResult Result, UserStatusView? Status)> RequestMinigameStart(CancellationToken cancellation = default)
@@ -188,6 +187,9 @@ public sealed partial class GameClient
         var reply = await _api.RequestAIChat(_dramaId, conversationId, commandId, profileId, type, affection, message, cancellation);
         return reply.Answer ?? throw new ClientException("The character has no answer");
     }
+
+    private async Task<UserStatusView?> Earn(Func<Task<UserStatus?>> request, CancellationToken cancellation) =>
+        await ReadBalances(await Payments.Earn(request, cancellation), cancellation);
 
     private static Currency ToCurrency(AssetGroup group) => (Currency)(group - AssetGroup.Ruby);
 

@@ -140,8 +140,8 @@ public sealed partial class GameClient
     }
 
     /// <summary>
-    /// The balances that an answer names. If it doesn't, they are asked for: they may have changed. Null when they can't be had, because what
-    /// was asked for has been done all the same.
+    /// The balances that an answer names. If it doesn't, they are asked for: they may have changed. Null when they can't be had, because
+    /// what was asked for has been done all the same.
     /// </summary>
     private async Task<UserStatusView?> ReadBalances(UserStatus? status, CancellationToken cancellation)
     {

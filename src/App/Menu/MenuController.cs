@@ -75,8 +75,8 @@ public sealed partial class MenuController
     }
 
     /// <summary>
-    /// Whether the reader can pay. If not, a dialog says what is missing and leads to the shop. While the balances aren't known, the service
-    /// has to say.
+    /// Whether the reader can pay. If not, a dialog says what is missing and leads to the shop. While the balances aren't known, the
+    /// service has to say.
     /// </summary>
     public bool CheckRequiredAssets(int rubies, int tickets, int points, string? messageKey = null)
     {

@@ -114,7 +114,7 @@ public sealed class LocalSaveStore(LocalRecords records)
         _sentFile?.Write(_sent);
     }
 
-    /// <summary>The version before is kept in case the file gets damaged. It mustn't be older than what the service knows from here.</summary>
+    /// <summary>The version before is kept for when the file gets damaged. It mustn't be older than what the service has from here.</summary>
     private void SaveTwice()
     {
         Save();

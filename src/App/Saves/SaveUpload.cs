@@ -37,7 +37,7 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
     /// <summary>Sends the place in the background. If that fails, it tries again with the place that is the newest by then.</summary>
     public void SendSoon() => _left = 0;
 
-    /// <summary>To be called when the reader turns a page: sends the place once they rest, or at once when they come back from a rest.</summary>
+    /// <summary>To be called when the reader turns a page: sends the place once they rest, or at once when they have rested.</summary>
     public void ReadOn() => _left = Clock.GetUtcNow() - _lastCertain > Absence ? 0 : Rest;
 
     /// <summary>To be called every frame with its seconds.</summary>

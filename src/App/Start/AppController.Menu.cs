@@ -102,8 +102,8 @@ public sealed partial class AppController
     }
 
     /// <summary>
-    /// Stops the story and its sound while an advertisement or an offer wall covers it, and returns the balances that it has brought. If the
-    /// reader goes on without it, they count when they come.
+    /// Stops the story and its sound while an advertisement or an offer wall covers it, and returns the balances that it has brought. If
+    /// the reader goes on without it, they count when they come.
     /// </summary>
     private async Task<UserStatusView?> InsteadOfStory(Func<Task<UserStatusView?>> earn)
     {

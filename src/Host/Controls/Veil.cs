@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Storvane.Host;
 
-/// <summary>Dims the whole window under what it holds, even if it is smaller itself, and takes all presses there. Hidden at first.</summary>
+/// <summary>Dims the whole window under what it holds, even if it is smaller itself, and takes all presses there. First hidden.</summary>
 public class Veil : Overlay
 {
     public Veil()
