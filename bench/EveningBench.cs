@@ -94,7 +94,7 @@ internal sealed class EveningBench
                 break;
             if (watch.Page is { } page)
             {
-                if (!arrived && !page.StartsWith(_lastPage!))
+                if (!arrived && !page.Contains(_lastPage!)) // Options may have joined it.
                     Complain($"The reader left at «{_lastPage}» and came back to «{page}»");
                 arrived = true;
                 _pages.Add(page);
@@ -108,8 +108,7 @@ internal sealed class EveningBench
             application.RunFrame(FrameTime);
         watch.Look();
         // Without a page on the screen there is nothing to compare with after the next start.
-        if (watch.Page is null)
-            _lastPage = null;
+        _lastPage = watch.Page;
     }
 
     private void Disturb(LocalService service)
