@@ -180,7 +180,9 @@ internal sealed class Evening : IDisposable
     /// <param name="minimised">Minimises the window meanwhile.</param>
     public void Rest(bool minimised = false)
     {
-        Until(() => !_player.Controls.All<LoadingUI>().Single().IsBusy, "an answer");
+        // While a dialog tells of a failure, the story doesn't follow the service.
+        for (Answer(); Page.Contains("Something went wrong"); Answer())
+            Press(MessageKeys.Ok);
         SeeStory();
         if (!minimised)
             Frames(25); // two seconds and a bit, then it is in its file
@@ -188,6 +190,12 @@ internal sealed class Evening : IDisposable
         using var here = _loop.MainThread.Enter();
         Wait(() => Account.Places.Any(IsHere), minimised ? _loop.MainThread.Continue : () => Frames(1), "the place");
         _loop.SetPaused(false);
+
+        void Answer()
+        {
+            Until(() => !_player.Controls.All<LoadingUI>().Single().IsBusy, "an answer");
+            Frames(5);
+        }
 
         // Or the service has led the reader to the beginning of that chapter itself.
         bool IsHere(SaveRecord known) => Place is var place && RecordJson.Read<SaveData>(known.Data) is { } sent
