@@ -114,8 +114,15 @@ public sealed class LoadingUI : Overlay
 
         async Task TakeLate()
         {
-            var given = await answer;
-            late?.Invoke(given);
+            try
+            {
+                var given = await answer;
+                late?.Invoke(given);
+            }
+            catch (Exception error) when (error is not OperationCanceledException)
+            {
+                Log.Warn($"Nothing came of what the reader no longer waits for: {error.Message}");
+            }
         }
     });
 
