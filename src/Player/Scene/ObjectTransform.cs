@@ -5,7 +5,10 @@ namespace Storvane.Player;
 /// <summary>The group of one scene object's nodes, with an offset and a stretch on top of its place, for transitions.</summary>
 public sealed class ObjectTransform(string id, TransformNode? parent) : TransformNode(id, parent)
 {
-    /// <summary>What the object was told to play since the step began, for characters that weren't there yet.</summary>
+    /// <summary>
+    /// What the object was told to play since the step began, for characters that weren't there yet. Of each animation only the last time
+    /// counts: one that is scrubbed comes every frame, perhaps by turns with another.
+    /// </summary>
     private readonly List<(string? Animation, float T)> _played = [];
 
     /// <summary>
@@ -52,8 +55,9 @@ public sealed class ObjectTransform(string id, TransformNode? parent) : Transfor
 
     public override bool Animate(string? animation, float t)
     {
-        if (_played.Count > 0 && _played[^1].Animation == animation)
-            _played.RemoveAt(_played.Count - 1);
+        for (var i = _played.Count - 1; i >= 0; i--)
+            if (_played[i].Animation == animation)
+                _played.RemoveAt(i);
         _played.Add((animation, t));
         return base.Animate(animation, t);
     }
