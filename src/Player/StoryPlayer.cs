@@ -46,7 +46,8 @@ public sealed class StoryPlayer : IDisposable
 
         Compilation.Begin(typeof(StoryPlayer).Assembly, typeof(Skeletal.Skeleton).Assembly, typeof(FrameLoop).Assembly);
         MainThread.LetRun(Task.Run(ObjectLook.Rehearse));
-        // Films pause with the story, and also while the window is minimised, when no frames run that could pause them.
+        // Films run on behind the open menu. They pause when the engine is off, and also while the window is minimised, when no frames
+        // run that could pause them.
         loop.Paused += paused => Videos.Enabled = !paused && Engine.Enabled;
         loop.Routines.Start(Looks.PrepareAll());
         loop.Routines.Start(Rehearsal.Play());
@@ -63,7 +64,7 @@ public sealed class StoryPlayer : IDisposable
     public Scene2D Scene { get; }
     public GameUIBridge Ui { get; }
 
-    private VideoBackends Videos => Scene.Kinds.Videos;
+    private VideoBackends Videos => Scene.Videos;
 
     /// <summary>Turned off while something covers the whole window, to save the work.</summary>
     public bool DrawsScene { get; set; } = true;

@@ -79,7 +79,7 @@ public sealed class PeopleTests : IDisposable
     /// <summary>One person on an empty stage.</summary>
     private sealed class Actor
     {
-        private readonly NodeKinds _kinds = new();
+        private readonly NodeKinds _kinds = new(new VideoBackends());
         private readonly ResourceSet _resources = new();
         private readonly TransformNode _stage = new("stage", null);
         private readonly TransformNode _person;

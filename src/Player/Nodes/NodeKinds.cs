@@ -11,7 +11,8 @@ public sealed class NodeKinds
     private readonly HashSet<Type> _unknown = [];
 
     /// <summary>All kinds that stories use. A new kind adds its builder here, and its description to the storable records.</summary>
-    public NodeKinds()
+    /// <param name="videos">What plays the films of the scene.</param>
+    public NodeKinds(VideoBackends videos)
     {
         RegisterBuilder(new TransformNode.Builder());
         RegisterBuilder(new AnchorNode.Builder());
@@ -31,14 +32,11 @@ public sealed class NodeKinds
         RegisterBuilder(new DragonbonesTagsNode.Builder());
         RegisterBuilder(new BreathNode.Builder());
         RegisterBuilder(new CameraAlphaNode.Builder());
-        RegisterBuilder(new VideoNode.Builder(Videos));
+        RegisterBuilder(new VideoNode.Builder(videos));
     }
 
     /// <summary>The reader's pointer, for nodes that react to it. The scene updates it every frame.</summary>
     public ScenePointer Pointer { get; } = new();
-
-    /// <summary>What plays the scene's videos. Needs an update every frame.</summary>
-    public VideoBackends Videos { get; } = new();
 
     /// <summary>The first builder of a type of description stays until it is unregistered.</summary>
     public void RegisterBuilder(INodeBuilder builder) => _builders.TryAdd(builder.DescriptionType, builder);

@@ -28,6 +28,7 @@ public sealed class Scene2D : IModule
     {
         Engine = engine;
         Root = new WorldObject("scene", world);
+        Kinds = new NodeKinds(Videos);
         Camera = new SceneCamera(this, _layers);
     }
 
@@ -39,8 +40,11 @@ public sealed class Scene2D : IModule
 
     internal Renderer Renderer { get; } = new();
 
+    /// <summary>What plays the scene's films. Needs an update every frame.</summary>
+    public VideoBackends Videos { get; } = new();
+
     /// <summary>The kinds of node that descriptions can ask for.</summary>
-    public NodeKinds Kinds { get; } = new();
+    public NodeKinds Kinds { get; }
 
     public int CanvasWidth { get; private set; }
 

@@ -93,7 +93,7 @@ public sealed class GameTextUI : Column
         set
         {
             field = value;
-            SetReadyIconVisible(IsReady);
+            ShowCloseButton();
         }
     }
 
@@ -110,7 +110,7 @@ public sealed class GameTextUI : Column
     public bool IsTextComplete => _typing is null;
 
     /// <summary>Whether the page has played to its end and waits for the reader.</summary>
-    public bool IsReady { get; private set; }
+    public bool IsReady { get; set; }
 
     /// <summary>
     /// Gets what the reader has typed. While it is set, there is a text field under the line, which stays to be read meanwhile.
@@ -123,7 +123,7 @@ public sealed class GameTextUI : Column
             field = value;
             _inputPlate.Visible = _wantsFocus = value is not null;
             _textPlate.MinHeight = value is null ? LineRoom : 0;
-            SetReadyIconVisible(IsReady);
+            ShowCloseButton();
         }
     }
 
@@ -180,13 +180,6 @@ public sealed class GameTextUI : Column
 
     public void SetAutoMode(bool on) => SetLook(_auto, on ? ButtonLook.Main : ButtonLook.Glass, on ? Icons.Pause : Icons.Play);
 
-    public void SetReadyIconVisible(bool visible)
-    {
-        IsReady = visible;
-        // A tap brings hidden text back, but not while the reader has to answer: then it can't be hidden.
-        _close.Visible = !IsAsking && SubmitHandler is null;
-    }
-
     protected override void Tick(Input input, float seconds)
     {
         if (_wantsFocus && Visible)
@@ -219,6 +212,9 @@ public sealed class GameTextUI : Column
         if (_text.Style.Size != size || _text.Style.Halo != _halo)
             _text.Style = Line with { Size = size, Halo = _halo };
     }
+
+    /// <summary>A tap brings hidden text back, but not while the reader has to answer: then it can't be hidden.</summary>
+    private void ShowCloseButton() => _close.Visible = !IsAsking && SubmitHandler is null;
 
     private void Submit() => SubmitHandler?.Invoke(_input.Text);
 

@@ -71,7 +71,7 @@ public sealed class GameUIBridge : IContentView, IRenderLayer
         _view.TextBox.SetAutoMode(auto);
     }
 
-    public void SetReadyIndicator(bool ready) => _view.TextBox.SetReadyIconVisible(ready);
+    public void SetReadyIndicator(bool ready) => _view.TextBox.IsReady = ready;
 
     public void ClearQuestions()
     {

@@ -15,7 +15,7 @@ internal static class Rehearsal
         page.TextBox.SetSpeaker("Somebody");
         page.TextBox.SetText("A line with <b>strong</b> and <i>soft</i> words.");
         page.TextBox.SetPanelActive(true);
-        page.TextBox.SetReadyIconVisible(true);
+        page.TextBox.IsReady = true;
         page.Questions.AddChoice("An answer", 0, null, () => { });
         page.Questions.SetPanelActive(true);
         var screen = new Screen();

@@ -109,7 +109,7 @@ public sealed class NodeTests
             name = "expression",
             values = new() { ["happy"] = new TransformNode.Description { id = "1" }, ["sad"] = new TransformNode.Description { id = "2" } },
         };
-        var kinds = new NodeKinds();
+        var kinds = new NodeKinds(new VideoBackends());
         var parent = new TransformNode("parent", null);
         TransformNode? happy = null;
         foreach (var (value, shown) in new[] { ("happy", "1"), ("sad", "2"), ("happy", "1"), ("Happy", ""), ("", "") })
@@ -139,7 +139,7 @@ public sealed class NodeTests
     [Fact]
     public void AFailingKindLeavesItsSiblings()
     {
-        var kinds = new NodeKinds();
+        var kinds = new NodeKinds(new VideoBackends());
         kinds.RegisterBuilder(new Broken());
         var parent = new TransformNode("parent", null);
         var group = new TransformNode.Description { children = [new Broken.Description(), null, new TransformNode.Description()] };
@@ -151,7 +151,7 @@ public sealed class NodeTests
     private static TransformNode Build(NodeDescription description)
     {
         var parent = new TransformNode("parent", null);
-        new NodeKinds().BuildNode(new Stage(), description, parent, NoVariables);
+        new NodeKinds(new VideoBackends()).BuildNode(new Stage(), description, parent, NoVariables);
         return (TransformNode)parent.Children[0];
     }
 

@@ -46,7 +46,7 @@ internal sealed class DollContent : ResourceProvider
     /// <summary>Called once, while the next file is being loaded.</summary>
     public Action? Meanwhile { get; set; }
 
-    public NodeKinds Kinds { get; } = new();
+    public NodeKinds Kinds { get; } = new(new VideoBackends());
 
     public TransformNode Scene { get; } = new("scene", null);
 
