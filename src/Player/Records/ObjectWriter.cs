@@ -101,7 +101,10 @@ internal sealed class ObjectWriter
         if (_classes.TryGetValue(type, out var index))
             return index;
         if (StorableRecords.NameOf(type) is null)
-            throw new NotSupportedException($"BinarySerializer: unsupported type {type.FullName}");
+        {
+            var reason = type.IsPrimitive ? "" : $": it is missing in {nameof(StorableRecords)}";
+            throw new NotSupportedException($"BinarySerializer: unsupported type {type.FullName}{reason}");
+        }
         if (_classes.Count == MostClasses)
             throw new NotSupportedException($"BinarySerializer: more than {MostClasses} classes");
 
