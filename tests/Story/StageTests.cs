@@ -47,7 +47,9 @@ public sealed class StageTests
             $"AddObject {name} {name} \"luck={number % 2}\"", $"AddObject {name} {name}", $"RemoveObject {name}",
             $"ObjectTransition {name} type=PopLeft time={time}", $"ObjectTransition {name} type=PopLeft outTransition=true time={time}",
             $"MoveObjectXY {name} x={number} scale={number} time={time}", $"MoveObjectID {name} {other} time={time}",
-            $"FollowObject {name} {other} time={time}", $"FlipObject {name}", $"PushObjectFront {name}",
+            $"FollowObject {name} {other} time={time}\nMoveObjectXY {other} x={number} time={time}",
+            $"CameraFollow {other} time={time}\nMoveObjectXY {other} x={number} time={time}",
+            $"FlipObject {name}", $"PushObjectFront {name}",
             $"SetObjectVars {name} {One("eye", "ear")}={number}", $"SetObjectColor {name} r=0.{number} time={time}",
             $"MoveCameraXY x={number} time={time}", $"MoveCameraID {name} time={time}", $"CameraFollow {name} time={time}",
             $"CameraColor layers={One("far", "near", "far,near")} g=0.{number} time={time}");

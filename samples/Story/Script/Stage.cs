@@ -49,7 +49,7 @@ internal sealed class Stage
         var variables = new Dictionary<string, SetObjectVars>();
         var flips = new Dictionary<string, Command>();
         var watched = new HashSet<string>();
-        foreach (var (name, matter, command) in Enumerable.Reverse(_past))
+        foreach (var (name, matter, command) in _past.OrderBy(past => Decided(past.Command)).Reverse())
         {
             if (decided.Contains((name, Everything)))
                 continue;
@@ -132,6 +132,10 @@ internal sealed class Stage
         PlayAmbient => new StopAmbient(),
         _ => null
     };
+
+    /// <summary>When it is certain what a command leaves behind: whoever goes to something else may find it moving.</summary>
+    private static float Decided(Command command) =>
+        command.startTime + (Members.Text(command, "targetID") is null ? 0 : Members.Seconds(command));
 
     /// <summary>What a motion leaves behind when a new step begins: words and greetings aren't repeated.</summary>
     private static string? After(string? motion) => motion switch
