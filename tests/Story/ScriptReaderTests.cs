@@ -41,6 +41,8 @@ public sealed class ScriptReaderTests
         "Choice a Buy. | Choice a/late Leave. | Count a/late a/late count=2147483647 time=2 | late @2 Text Late. | @2 WaitInput a/5 | @2 ChapterEnd")]
     [InlineData("AddObject cat cat\nSetObjectClickable cat a/pat\nText \"\" \"Tap it.\"\n-- pat\nPlaySFX purr.wav",
         "AddObject cat cat | SetObjectClickable cat a/pat | Text Tap it. | WaitInput | pat PlaySFX purr.wav | ChapterEnd")]
+    // A dialog or a talk leaves the question under it open.
+    [InlineData("* I did. -> a\nPopup Well?\nAIChat \"\" tomo", "Choice a I did. | Popup Well? | AIChat tomo | WaitInput")]
     // A question without an answer doesn't hold the reader.
     [InlineData("* Pay. -> a if \"coins>1\"", "Choice coins>1 a Pay. | WaitInput a/2 | ChapterEnd")]
     [InlineData("Condition cat==\"The Professor\" a\nCondition \"coins>1\" a", "Condition cat==\"The Professor\" a a/1 | Condition coins>1 a a/2 | ChapterEnd")]

@@ -33,7 +33,7 @@ internal sealed class ChapterWriter
     private IEnumerable<Command> Section => _commands.AsEnumerable().Reverse().TakeWhile(command => !EndsSection(command));
 
     /// <summary>Whether the story gets from what has been written to what comes next. Behind dialogs and talks it goes on when they are over.</summary>
-    private bool GoesOn => _commands.LastOrDefault() is not { } last || !EndsSection(last) || last is Popup or Banner or AIChat || Members.IsOpen(last);
+    private bool GoesOn => _commands.LastOrDefault() is not { } last || !EndsSection(last) || IsDialog(last) || Members.IsOpen(last);
 
     /// <summary>Names the next command, unless the script does.</summary>
     private string NextId => $"{_step}/{_commands.Count}";
@@ -160,12 +160,14 @@ internal sealed class ChapterWriter
     }
 
     /// <summary>
-    /// Lets the story wait where the reader has to choose or to tap something. Any tap leads on only if none of the options is offered.
+    /// Lets the story wait where the reader has to choose or to tap something, also under a dialog or a talk. Any tap leads on only if none
+    /// of the options is offered.
     /// </summary>
     private void EndQuestion()
     {
-        if (Section.Any(command => command is Choice or SetObjectClickable))
-            Put(new WaitInput { nextID = Section.Any(command => command is Choice { condition: null } or SetObjectClickable) ? "" : null });
+        var page = _commands.AsEnumerable().Reverse().TakeWhile(command => !EndsSection(command) || IsDialog(command)).ToList();
+        if (page.Exists(command => command is Choice or SetObjectClickable))
+            Put(new WaitInput { nextID = page.Exists(command => command is Choice { condition: null } or SetObjectClickable) ? "" : null });
     }
 
     private void Put(Command command)
@@ -187,6 +189,9 @@ internal sealed class ChapterWriter
         if (EndsSection(command))
             _now = _sectionEnd; // The next section starts where the latest motion ends.
     }
+
+    /// <summary>When these are over, the story goes on by itself.</summary>
+    private static bool IsDialog(Command command) => command is Popup or Banner or AIChat;
 
     /// <summary>Whether the timeline stops behind a command until something leads on.</summary>
     private static bool EndsSection(Command command) => command is InputCommand and not Choice or Jump or Condition;
