@@ -128,7 +128,9 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
                     thumbnail = season.Picture,
                     chapters =
                     [
-                        .. WriteChapters(season.Chapters, new Props(scene, _assets.Keys, Offers.ChoicesIn(place + 1), People.Motions))
+                        .. WriteChapters(season.Chapters, new Props(
+                            scene, _assets.Keys, Offers.ChoicesIn(place + 1), People.Motions,
+                            Seasons.SelectMany(season => season.Chapters), texts.Keys))
                     ]
                 })
             ]

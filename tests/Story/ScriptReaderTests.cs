@@ -117,9 +117,21 @@ public sealed class ScriptReaderTests
     [InlineData("ShakeCamera layers=near,back", "“back” is none of far, middle, near, front")]
     [InlineData("* Peek. -> a for peek", null)]
     [InlineData("* Peek. -> a for peak", "“peak” has no price")]
+    [InlineData("AIChat Hello? tomo", null)]
+    [InlineData("AIChat Hello? mira", "this talk needs words: texts.txt has no MIRA_CHAT_1")]
+    [InlineData("AIYesNoChat Well? tomo", "this talk needs words: texts.txt has no TOMO_CHAT_YES")]
+    [InlineData("JumpToChapter 2-embers", null)]
+    [InlineData("JumpToChapter embers", "“embers” is none of 1-rain, 2-embers")]
+    [InlineData("MoveCameraID mira nose", null)]
+    [InlineData("MoveCameraID mira foot", "“foot” is no anchor of “mira”, which has face, nose")]
+    [InlineData("Shader GL-Transitions/SimpleZoom", null)]
+    [InlineData("Shader SimpleZoom", "“SimpleZoom” is none of GL-Transitions/")]
+    [InlineData("Particles effects/rain.json effects/rain.atlas.json drizzle near", "“drizzle” is none of rain")]
     public void AMisspeltNameIsTold(string script, string? mistake, int line = 3)
     {
-        var props = new Props(Places.Describe(""), [], ["peek"], People.Motions);
+        var props = new Props(
+            Places.Describe(""), ["effects/rain.json", "effects/rain.atlas.json"], ["peek"], People.Motions, ["1-rain", "2-embers"],
+            ["TOMO_CHAT_1"]);
         var told = Record.Exception(() => ScriptReader.Read("test", $"== a\nAddObject mira mira\n{script}", 0, props))?.Message;
         Assert.StartsWith(mistake is null ? "" : $"test.story, line {line}: {mistake}", told ?? "");
         Assert.Equal(mistake is null, told is null);
@@ -131,17 +143,20 @@ public sealed class ScriptReaderTests
     [InlineData("PlayBGM rain.wav volume=3", "PlayBGM has no “volume”")]
     [InlineData("PlayBGM \"rain.wav", "a quotation mark has no partner")]
     [InlineData("AddObject cat", "AddObject needs its descriptionID")]
+    [InlineData("AddObject cat cat left", "AddObject has no use for “left”")]
     [InlineData("MoveCameraXY x=3,5", "“3,5” is no number")]
     [InlineData("+a", "“a” is no number")]
     [InlineData("Blend easing=Slow", "“Slow” is none of Linear")]
     [InlineData("Expression visits = 1", "Expression needs one statement without spaces")]
     [InlineData("SetObjectVars cat eye=open", "“cat” isn’t on the stage")]
     [InlineData("TextArrow", "a script can’t use TextArrow")]
+    [InlineData("Clear stage", "Clear stands alone")]
     [InlineData("Video sea.avi far\nClear", "an effect or a film ends only with its step", 3)]
     [InlineData("* Pay.", "an option needs “->”")]
     [InlineData("* Pay. -> a if coins > 1", "“>” isn’t clear")]
     [InlineData("* Pay. -> a if cat=\"Cinder\"", "two signs compare a text")]
     [InlineData("Condition \"coins>1 and key=1\" a", "“&&” joins conditions")]
+    [InlineData("Condition \"coins>1 & key=1\" a", "“&&” joins conditions")]
     [InlineData("* Pay. -> shop", "there is no step “shop”")]
     [InlineData("Jump far\n-- far\n> Far.", "the full name of this page is “a/far”")]
     [InlineData("-- in\n> In.\n== b\nJump a/in", "“a/in” lies inside another step", 5)]
@@ -155,6 +170,20 @@ public sealed class ScriptReaderTests
         var told = Assert.Throws<ScriptException>(() => Read($"== a\n{script}")).Message;
         Assert.StartsWith($"test.story, line {line}: {mistake}", told);
         Assert.DoesNotContain('\n', told);
+    }
+
+    /// <summary>The player would take what it can't read for 0, or for an empty text.</summary>
+    [Theory]
+    [InlineData("coins=coins+1 coins++ coins=-1 coins=(key+2)*3 said=cat said=name..last said= said=\"Half=2.5, (so-so)\" имя=\"Мира\"",
+        "coins=2.5 coins+=1 coins=1,5 coins=>1 =1 coins said=“Mira” said='Mira' coins=key>1 coins==1")]
+    [InlineData("key coins>=1 coins%2=0 coins-1<key key!=1 name==\"Mira\" имя==\"Мира\" coins>1&&key=1||open (coins+1)*2>5",
+        "half>1.5 half>1,5 coins=>1 !key coins== name==“Mira” name=='Mira' (coins>1||key=1)&&open 0<coins<5", true)]
+    public void AFormulaHoldsWhatThePlayerCanRead(string clear, string unclear, bool isCondition = false)
+    {
+        void Try(string formula) => Read(isCondition ? $"== a\n* Go. -> a if {formula}" : $"== a\nExpression {formula}");
+        Assert.All(Words.Split(clear), Try);
+        Assert.All(Words.Split(unclear), formula =>
+            Assert.Contains("whole numbers", Assert.Throws<ScriptException>(() => Try(formula)).Message));
     }
 
     [Fact]

@@ -15,7 +15,9 @@ internal static class CommandLine
     {
         var words = Words.Split(line);
         if (!Commands.TryGetValue(words[0], out var type))
-            throw new FormatException($"there is no command “{words[0]}” (what is told begins with “>”, what is said with “Name:”)");
+            throw new FormatException(words[0] == "Clear"
+                ? "Clear stands alone: it removes everything, and RemoveObject one object"
+                : $"there is no command “{words[0]}” (what is told begins with “>”, what is said with “Name:”)");
 
         words.RemoveAt(0);
         var translated = Words.Split(translation ?? "");
@@ -32,9 +34,10 @@ internal static class CommandLine
     private static Expression Statement(List<string> words)
     {
         var statement = words.Count == 1 ? Words.Unquote(words[0]) : "";
-        return statement.IndexOf('=') > 0 || statement.EndsWith("++", StringComparison.Ordinal) || statement.EndsWith("--", StringComparison.Ordinal)
+        return Formula.IsStatement(statement)
             ? new Expression { expression = statement }
-            : throw new FormatException("Expression needs one statement without spaces, such as visits=visits+1");
+            : throw new FormatException("Expression needs one statement without spaces, such as visits=visits+1 or name=\"Mira\"; "
+                + "there are only whole numbers and straight quotes");
     }
 
     private static Command Make(Type type, List<string> words, List<string> translated)
@@ -47,10 +50,11 @@ internal static class CommandLine
             var value = IsText(word) && texts.Count > 0 ? texts.Dequeue() : word;
             if (Words.KeyAndValue(value) is var (key, set))
                 Members.Set(command, key, set);
-            else if (members.TryDequeue(out var name))
+            else if (members.TryDequeue(out var name) && (name != "condition" || type == typeof(Condition) || IsText(value)))
                 Members.Set(command, name, Words.Unquote(value));
             else
-                throw new FormatException($"{type.Name} has no use for “{value}”: its {Members.NamesOf(type)} are set as in x=2, and words that belong together need quotes");
+                throw new FormatException($"{type.Name} has no use for “{value}”: its {Members.NamesOf(type)} are set as in x=2, "
+                    + "and a condition or words that belong together need quotes");
         }
         foreach (var word in translated.Where(word => !IsText(word)).Concat(texts))
         {

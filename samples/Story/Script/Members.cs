@@ -84,7 +84,7 @@ internal static class Members
         "condition" => command is Condition,
         "name" => command is PlayBGM or PlayAmbient or PlaySFX or PlayVoice or Shader,
         _ => name is "descriptionID" or "targetID" or "expression" or "layers" or "layer" or "path" or "emitter" or "image" or "maskTexture"
-            or "chapterId"
+            or "chapterId" or "profile"
     };
 
     private static object Read(string value, Type type) =>

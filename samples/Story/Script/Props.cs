@@ -8,8 +8,11 @@ namespace Storvane.Samples.Story;
 /// <param name="files">Pictures, sounds, effects and films.</param>
 /// <param name="prices">The keys of the choices that cost something in this season.</param>
 /// <param name="motions">For each character the motions that it knows.</param>
+/// <param name="chapters">The names of those in all seasons.</param>
+/// <param name="texts">The keys of the texts beside the script.</param>
 internal sealed class Props(
-    Scene2DData scene, IEnumerable<string> files, IEnumerable<string> prices, IReadOnlyDictionary<string, string[]> motions)
+    Scene2DData scene, IEnumerable<string> files, IEnumerable<string> prices, IReadOnlyDictionary<string, string[]> motions,
+    IEnumerable<string> chapters, IEnumerable<string> texts)
 {
     private readonly HashSet<string> _content = [.. files, .. scene.descriptions!.Select(description => description!.id!)];
     private readonly HashSet<string> _prices = [.. prices];
@@ -22,9 +25,9 @@ internal sealed class Props(
             variable => variable.Values.DefaultIfEmpty(""), (variable, value) => (variable.Name, value)).Distinct()
             .ToLookup(variable => variable.Name, variable => variable.value));
 
-    /// <param name="description">What the command's object is on the stage; null if it isn't there.</param>
+    /// <param name="descriptions">What the objects on the stage are.</param>
     /// <exception cref="FormatException">The command names something that there isn't.</exception>
-    public void Check(Command command, string? description)
+    public void Check(Command command, IReadOnlyDictionary<string, string> descriptions)
     {
         if (Members.ContentOf(command).FirstOrDefault(name => !_content.Contains(name)) is { } unknown)
         {
@@ -35,7 +38,20 @@ internal sealed class Props(
             Words.OneOf(_layers, layer);
         if (command is Choice { purchaseID: { } key } && !_prices.Contains(key))
             throw new FormatException($"“{key}” has no price in this season: Offers.cs lists the choices that cost something");
-        if (description is null || !_variables.TryGetValue(description, out var variables))
+        if (MissingText(command) is { } text)
+            throw new FormatException($"this talk needs words: texts.txt has no {text}");
+        if (command is JumpToChapter { chapterId: { } chapter })
+            Words.OneOf([.. chapters], chapter);
+        if (command is Shader { name: { } transition })
+            Words.OneOf([.. Looks.Names.Where(look => look.StartsWith("GL-Transitions/", StringComparison.Ordinal))], transition);
+        if (command is Particles { path: var effect, emitter: { } emitter })
+            Words.OneOf([Path.GetFileNameWithoutExtension(effect)!], emitter);
+        var target = scene.descriptions!.Find(known => known!.id == Describe("targetID"));
+        if (Members.Text(command, "anchor") is { } anchor && target is not null && !AnchorsOf(target).Contains(anchor))
+            throw new FormatException(
+                $"“{anchor}” is no anchor of “{target.id}”, which has {string.Join(", ", AnchorsOf(target).DefaultIfEmpty("none"))}");
+        var description = Describe("objectID");
+        if (!_variables.TryGetValue(description, out var variables))
             return;
         if (command is AnimateObject { animation: { } motion } && motions.TryGetValue(description, out var known))
             Words.OneOf(known, motion);
@@ -48,7 +64,21 @@ internal sealed class Props(
             if (variables[name].Count() > 1 && !value.Contains('<'))
                 Words.OneOf([.. variables[name]], value);
         }
+
+        string Describe(string member) => descriptions.GetValueOrDefault(Members.Text(command, member) ?? "", "");
     }
+
+    /// <summary>The first of the lines that a talk needs and that there isn't.</summary>
+    private string? MissingText(Command command) => command is not AIChat { profile: { } profile } ? null :
+        (command is AIYesNoChat ? new[] { "YES", "NO", "AGAIN" } : ["1"])
+            .Select(line => $"{profile.ToUpperInvariant()}_CHAT_{line}").FirstOrDefault(text => !texts.Contains(text));
+
+    private static IEnumerable<string> AnchorsOf(object? part) => part switch
+    {
+        AnchorNode.Description or DragonbonesAnchorNode.Description => [((NodeDescription)part).id!],
+        TransformNode.Description group => group.children!.SelectMany(AnchorsOf),
+        _ => []
+    };
 
     private static IEnumerable<(string Name, IEnumerable<string> Values)> VariablesOf(object? part) => part switch
     {

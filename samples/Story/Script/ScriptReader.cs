@@ -17,11 +17,15 @@ namespace Storvane.Samples.Story;
 /// SetObjectClickable cat purr      lets a tap on an object lead to a step, while the story waits
 /// -- bell                          begins a page that "stop/bell" leads to, from inside the step "stop"
 /// Jump tram                        goes on at another step
-/// Expression coins=coins+1         keeps a number; name="Mira" keeps a text, which &lt;variable name/> shows in any line, and for which
-///                                  conditions ask with name=="Mira"
+/// Expression coins=coins+1         keeps a whole number; name="Mira" keeps a text, which &lt;variable name/> shows in any line, and for
+///                                  which conditions ask with name=="Mira"
 /// Condition "coins>1" tram stop    goes on at one of two steps; without the second, what follows is read
 /// +0.5                             half a second passes before what follows
 /// PlaySFX sounds/bell.wav          any command by its name: words fill its texts in order, others are set as in fadeTime=2
+/// AIChat "Say hello." tomo         a talk, whose answers are in texts.txt, here TOMO_CHAT_1, TOMO_CHAT_2 and so on; after AIYesNoChat it
+///                                  is TOMO_CHAT_YES, _NO and _AGAIN, and response=promise keeps a yes as 1
+/// AddObject mira mira              brings somebody to the stage, by a name of your own and that of a description
+/// MoveObjectXY mira x=540          places them: the stage is 1080 wide and 1920 high from its bottom left, where everybody stands at first
 /// Clear                            removes everything from the stage
 /// </code>
 /// A step shows again what was left on the stage by the nearest step above that leads to it, and asks again whether the conditions of its
@@ -139,7 +143,7 @@ internal sealed class ScriptReader
         Formula.Check(condition);
         _askedFor.AddRange(Formula.WordsIn(condition + statement).Select(word => (_chapter.Line, word)));
         _variables.Add(statement.Split('=', '+', '-')[0].Trim());
-        _props?.Check(command, _descriptions.GetValueOrDefault(Members.Text(command, "objectID") ?? ""));
+        _props?.Check(command, _descriptions);
         _chapter.Add(command);
     }
 

@@ -13,16 +13,18 @@ public static class Looks
     private static readonly BuiltInResources Files = new(typeof(Looks).Assembly);
     private static readonly ConcurrentDictionary<string, Look?> Known = new();
 
+    /// <summary>The names of all looks.</summary>
+    public static IEnumerable<string> Names => typeof(Looks).Assembly.GetManifestResourceNames()
+        .Where(file => file.StartsWith(Folder)).Select(file => file[Folder.Length..^Extension.Length]);
+
     /// <summary>
     /// Compiles all looks, one each frame. Done before a story begins, so that no scene has to wait for it.
     /// </summary>
     public static IEnumerator<Wait> PrepareAll()
     {
-        foreach (var file in typeof(Looks).Assembly.GetManifestResourceNames())
+        foreach (var name in Names.Where(name => !name.StartsWith("Particles/")))
         {
-            if (!file.StartsWith(Folder) || file.StartsWith(Folder + "Particles/"))
-                continue;
-            Find(file[Folder.Length..^Extension.Length]);
+            Find(name);
             yield return Wait.Frame;
         }
     }
