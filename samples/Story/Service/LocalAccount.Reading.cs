@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.RegularExpressions;
 using Storvane.Service;
 
 namespace Storvane.Samples.Story;
@@ -96,7 +97,7 @@ internal sealed partial class LocalAccount
         var (id, profile) = (Text(call, "conversation_id"), Text(call, "profile_id").ToUpperInvariant());
         if (Number(call, "type") == (int)ChatMessageType.YesNo)
         {
-            var answer = FindAnswer(Text(call, "message").ToLowerInvariant());
+            var answer = FindAnswer(Text(call, "message"), Language.Texts);
             return new(id, Language.Texts[$"{profile}_CHAT_{answer ?? "AGAIN"}"], "", answer == "YES", answer is not null);
         }
 
@@ -107,12 +108,27 @@ internal sealed partial class LocalAccount
         return new(id, Language.Texts[$"{profile}_CHAT_{turn}"], isLast ? "smile" : "", false, isLast);
     }
 
-    /// <summary>"YES" or "NO"; null for a message with both or neither, or with a question.</summary>
-    private string? FindAnswer(string message)
+    /// <summary>
+    /// "YES" or "NO"; null for a message with both or neither, or with a question. Words that the texts join with "_" are heard first and as
+    /// a whole, so that "why_not" is no "not"; "*" stands for any word.
+    /// </summary>
+    public static string? FindAnswer(string message, IReadOnlyDictionary<string, string> texts)
     {
-        var words = message.Split([' ', ',', '.', '!', '、', '。', '！']);
-        string[] heard =
-            [.. new[] { "YES", "NO" }.Where(answer => Language.Texts[$"CHAT_WORDS_FOR_{answer}"].Split(' ').Any(words.Contains))];
-        return heard is [var answer] && message.IndexOfAny(['?', '？']) < 0 ? answer : null;
+        var said = $" {string.Join("  ", Word().Matches(message.ToLowerInvariant()))} ";
+        var known = from answer in new[] { "YES", "NO" }
+                    from words in texts[$"CHAT_WORDS_FOR_{answer}"].Split(' ')
+                    orderby words.Count(letter => letter == '_') descending
+                    select (answer, $" {Regex.Escape(words).Replace("_", "  ").Replace(@"\*", @"\w+")} ");
+        var heard = new HashSet<string>();
+        foreach (var (answer, words) in known)
+        {
+            if (Regex.IsMatch(said, words))
+                heard.Add(answer);
+            said = Regex.Replace(said, words, "");
+        }
+        return heard.Count == 1 && said.IndexOfAny(['?', '？']) < 0 ? heard.Single() : null;
     }
+
+    [GeneratedRegex("[?？](?![?？])|[^ ,.!?、。！？]+")]
+    private static partial Regex Word();
 }
