@@ -29,7 +29,7 @@ ObjectTransition mira type=PopRight time=0.7
 AnimateObject mira idle
 +0.7
 Mira: <variable player/>! Good. So it isn’t just me who sees her. I left her at the depot. With the brake on.
-| Мира: <variable player/>! Хорошо. Значит, его вижу не только я. Я оставила его в депо. На тормозе.
+| Мира: <variable player/>! Слава богу. Значит, трамвай вижу не только я. Я оставила его в депо. На тормозе.
 | ミラ: <variable player/>さん！　よかった、わたしにだけ見えてるんじゃないんですね。車庫に置いてきたんです。ブレーキもかけて。
 * Could you have forgotten the brake? -> brake
 | А точно на тормозе?
@@ -66,8 +66,8 @@ MoveCameraXY x=280 y=-400 scale=1.7
 | 運転席はあたたかかった。ヒーターのぬくもりではない。誰かのぬくもりだ。
 MoveCameraXY x=160 y=-120 scale=2.6
 Mira: And look, on the lever. Three grey hairs. Not mine. I keep count.
-| Мира: И вот, на рукоятке. Три седых волоска. Не мои. Мои на учёте.
-| ミラ: それに、レバーのここ。灰色の毛が三本。わたしのじゃありません。数えてますから。
+| Мира: И вот, на рукоятке. Три серых волоска. Не мои: свои седые я знаю наперечёт.
+| ミラ: それに、レバーのここ。灰色の毛が三本。わたしの白髪じゃありませんよ。あれは数えてますから。
 * Ask the tram. -> ask
 | Спросить у трамвая.
 | 電車にきいてみる。
@@ -119,7 +119,7 @@ MoveCameraXY x=-115 y=260 scale=1.4
 AnimateObject mira up
 Mira: Somebody! Well. That rules out nobody.
 | Мира: Кто-то! Что ж. «Никто» отпадает.
-| ミラ: 誰か、ですって！　これで「誰でもない」は消えましたね。
+| ミラ: 誰か、ですって！　これで「誰も運転していない」の線は消えましたね。
 
 == bench
 Clear
@@ -167,7 +167,7 @@ ShakeCamera layers=near amountX=9 amountY=5 time=0.6
 | Трамвай подумал. Потом закрыл двери и тронулся.
 | 電車は少し考えた。それから扉を閉めて、走りだした。
 * Hold on to something. -> hold
-| За что-нибудь схватиться.
+| Ухватиться за что-нибудь.
 | 何かにつかまる。
 * Hold up your hands, too. -> hands
 | Тоже поднять руки.
@@ -212,8 +212,8 @@ AnimateObject mira raise
 MoveCameraXY
 +0.8
 > Nobody spoke until the third bend. There wasn’t a driver to speak to.
-| До третьего поворота все молчали. Да и табличка велит не отвлекать водителя.
-| 三つ目のカーブまで、誰も口をきかなかった。運転手には話しかけないのが決まりだ。
+| До третьего поворота все молчали. Водителя отвлекать нельзя, даже если его нет.
+| 三つ目のカーブまで、誰も口をきかなかった。話しかけてはいけない運転手も、いないのに。
 PlaySFX sounds/ring.wav
 Clear
 AddObject cab cab

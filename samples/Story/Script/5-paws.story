@@ -12,7 +12,7 @@ MoveCameraXY scale=1 time=4 easing=EaseInOutQuad
 +1.4
 > The tram stopped at the workshop, opened its doors and waited, like somebody holding your coat.
 | Трамвай остановился у мастерской, открыл двери и подождал, будто подавал пальто.
-| 電車は工房の前で停まり、扉を開けて待っていた。コートを着せてくれる人のように。
+| 電車は工房の前で停まり、ドアマンのように扉を開けて待っていた。
 AddObject tomo tomo
 MoveObjectXY tomo x=420
 SetObjectVars tomo expression=surprised
@@ -39,20 +39,20 @@ AnimateObject mira tell
 +0.8
 Mira: Tomo. Do you know anybody grey?
 | Мира: Томо. У тебя есть знакомые… серые?
-| ミラ: トモ。灰色の知り合い、いませんか？
+| ミラ: トモさん。灰色の知り合い、いませんか？
 MoveCameraXY x=255 y=60 scale=1.6
 AnimateObject mira look
 AnimateObject tomo tell
 Tomo: Only Cinder. He drops in for supper. Thin as a wick, poor thing. Nobody feeds him.
-| Томо: Разве что Уголёк. Заходит поужинать. Худой, как фитиль. Никто его, беднягу, не кормит.
-| トモ: スミくらいかな。晩飯を食べに来るんだ。芯みたいにやせててさ。誰も食わせてやらないんだ。
+| Томо: Разве что Дымок. Заходит поужинать. Худой, как фитиль. Никто его, беднягу, не кормит.
+| トモ: スミくらいかな。晩飯を食べに来るんだ。芯みたいにやせててさ。誰もごはんをやらないんだ。
 SetObjectVars mira expression=surprised
 MoveCameraXY x=-255 y=40 scale=1.75
 AnimateObject tomo look
 AnimateObject mira tell
 Mira: Grey, with one white sock? That’s <i>Ticket</i>. He comes to me for breakfast. Because nobody feeds him.
 | Мира: Серый, в одном белом носке? Так это <i>Билетик</i>. Он у меня завтракает. Потому что его никто не кормит.
-| ミラ: 灰色で、片足だけ白い靴下の？　それ、<i>キップ</i>です。うちで朝ごはんを食べる子。誰もごはんをくれないからって。
+| ミラ: 灰色で、片足だけ白い靴下の？　それ、「キップ」です。うちで朝ごはんを食べる子。誰もごはんをやらないから。
 MoveCameraXY x=-10 y=80 scale=1.25
 AnimateObject mira look
 SetObjectVars mira expression=neutral
@@ -74,7 +74,7 @@ MoveObjectXY tomo x=540 time=0.6 easing=EaseInOutQuad
 AnimateObject tomo measure
 > Tomo showed you with his hands. He had to step away from the wall first.
 | Томо показал руками. Сначала ему пришлось отойти от стены.
-| トモは両手で大きさを示した。まず、壁から離れなければならなかった。
+| トモは両手を広げようとして、まず壁から一歩離れた。
 Jump prints
 
 == drive after door
@@ -89,7 +89,7 @@ MoveCameraXY x=-255 y=40 scale=1.75
 AnimateObject mira down
 Mira: We <i>do</i> stop for every pigeon.
 | Мира: А мы и <i>тормозим</i> перед каждым голубем.
-| ミラ: ……<i>停まるんです</i>。鳩を見るたびに。
+| ミラ: ……うちの電車、停まるんです。鳩を見るたびに。
 
 == prints
 Clear
@@ -130,7 +130,7 @@ AnimateObject emi wave
 +0.5
 Emi: Mind the ladder! If you’ve come to see the Professor, he’s asleep.
 | Эми: Осторожно, лестница! Если вы к Профессору, то он спит.
-| エミ: はしごに気をつけて！　博士にご用なら、いま寝てます。
+| エミ: はしごに気をつけて！　博士に用なら、いま寝てるよ。
 MoveCameraXY
 AddObject mira mira
 AddObject tomo tomo
@@ -152,30 +152,30 @@ AnimateObject tomo up
 AnimateObject emi tell
 Emi: Quite big. Did anybody bring fish? He’s so thin. Nobody feeds him.
 | Эми: Довольно велик. Рыбы никто не захватил? Он такой худой. Его никто не кормит.
-| エミ: ずいぶん広かったです。どなたか、お魚お持ちですか？　この子、やせてて。誰もごはんをあげないんです。
+| エミ: ずいぶん広かった。ねえ、誰かお魚持ってない？　この子、やせてて。誰もごはんをやらないの。
 MoveCameraXY x=311 y=260 scale=2.1
 Emi: You carried my letter, didn’t you? Tell me you held it up to a lamp.
-| Эми: Моё письмо ведь было у тебя? Признавайся: без лампы не обошлось?
-| エミ: わたしの手紙、運んでくださった方ですよね。灯りにかざしてみました？
+| Эми: Моё письмо ведь было у тебя? Скажи, что его посмотрели на просвет.
+| エミ: わたしの手紙、運んでくれた人でしょ。灯りにかざして、のぞいてくれたよね？
 * Of course I did. -> curious
-| Не обошлось.
+| Ещё бы.
 | もちろん。
 * Of course not. -> polite
-| Обошлось.
+| Чужих писем не читаю.
 | まさか。
 
 == curious
 SetObjectVars emi expression=smile
 Emi: Good. I wrote that line extra large.
 | Эми: Хорошо. Я ту строчку нарочно вывела покрупнее.
-| エミ: よかった。あの行だけ、大きく書いておいたんです。
+| エミ: よかった。あの行だけ、大きく書いておいたの。
 Jump asleep
 
 == polite after lamp
 SetObjectVars emi expression=sad
 Emi: Oh. And I wrote that line so nice and large.
 | Эми: Вот как. А я ту строчку так крупно выводила.
-| エミ: あら。あの行だけ、せっかく大きく書いておいたのに。
+| エミ: なんだ。あの行だけ、せっかく大きく書いておいたのに。
 
 == asleep
 Clear
@@ -215,7 +215,7 @@ AnimateObject tomo up
 AnimateObject emi tell
 Emi: He’s always done it. If somebody up here is waiting, he gets up, trots down the hill and comes back with a tram.
 | Эми: Он всегда так. Если на холме кто-то ждёт, он встаёт, семенит вниз и возвращается с трамваем.
-| エミ: 昔からこうなんです。丘で誰かが待っていると、起きて、坂をおりていって、電車を連れて帰ってくる。
+| エミ: 昔からこうなの。丘で誰かが待ってると、起きて、坂をおりていって、電車を連れて帰ってくる。
 SetObjectVars mira expression=surprised
 MoveCameraXY x=-270 y=-140 scale=2
 AnimateObject mira tell
@@ -264,7 +264,7 @@ MoveCameraXY x=-20 y=-215 scale=1.06
 | Все посмотрели на тебя. Кот тоже.
 | みんながあなたを見た。猫も見た。
 * Cinder -> cinder
-| Уголёк
+| Дымок
 | スミ
 * Ticket -> ticket
 | Билетик
@@ -273,12 +273,12 @@ MoveCameraXY x=-20 y=-215 scale=1.06
 | Профессор
 | 博士
 * Orso -> orso
-| Примерно
+| Примерный
 | ダイタイ
 
 == cinder after names
 Expression cat="Cinder"
-| cat="Уголёк"
+| cat="Дымок"
 | cat="スミ"
 Jump named
 
@@ -296,7 +296,7 @@ Jump named
 
 == orso after names
 Expression cat="Orso"
-| cat="Примерно"
+| cat="Примерный"
 | cat="ダイタイ"
 Jump named
 
@@ -306,7 +306,7 @@ AnimateObject tomo up
 AnimateObject emi look
 > The cat turned the name over, found nothing to eat under it, and accepted.
 | Кот повертел имя так и этак, ничего съедобного не нашёл и согласился.
-| 猫はその名前をひっくり返し、下に食べものがないとわかると、受け入れた。
+| 猫はその名前をころがしてみて、食べられないとわかると、まあいいかという顔をした。
 SetObjectVars cat eye=closed
 MoveCameraXY x=-270 y=-140 scale=2
 AnimateObject mira tell

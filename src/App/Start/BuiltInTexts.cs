@@ -9,7 +9,7 @@ public static class BuiltInTexts
 {
     private static readonly (string Key, string English, string Russian, string Japanese)[] Texts =
     [
-        (MessageKeys.Ok, "OK", "Хорошо", "OK"),
+        (MessageKeys.Ok, "OK", "ОК", "OK"),
         (MessageKeys.Yes, "Yes", "Да", "はい"),
         (MessageKeys.No, "No", "Нет", "いいえ"),
         (MessageKeys.Submit, "Send", "Отправить", "送る"),
@@ -23,7 +23,7 @@ public static class BuiltInTexts
         (MessageKeys.RestartEpisode, "Start over", "Начать сначала", "最初から読む"),
         ("BUTTON_RESTART_GAME", "Start the season over", "Начать сезон сначала", "シーズンを最初から読む"),
         ("EPISODE_DATA_RESET", "The season begins again from its first chapter. Your place and your choices are forgotten.",
-            "Сезон начнётся с первой главы. Ваше место и ваши решения забудутся.",
+            "Сезон начнётся с первой главы. Где вы остановились и что выбирали, забудется.",
             "シーズンの最初の章に戻ります。今の場所と、これまでの選択は消えます。"),
         ("RESTART_CONFIRM_MESSAGE", "The chapter begins again, and what you chose in it is forgotten.",
             "Глава начнётся сначала, а всё, что вы в ней выбрали, забудется.", "章の最初に戻ります。この章での選択は、なかったことになります。"),
@@ -51,13 +51,13 @@ public static class BuiltInTexts
         ("FORCE_UPDATE_MESSAGE", "Seems like you are using an older app version. Update now for an improved new version!",
             "Похоже, у вас старая версия приложения. Обновите её: новая лучше!", "お使いのアプリは古いバージョンのようです。新しいバージョンに更新してください。"),
         ("BUTTON_NOT_NOW", "Not now", "Не сейчас", "あとで"),
-        ("BUTTON_GET_MORE", "Get more", "Пополнить", "手に入れる"),
-        ("TXT_CONFIRM_EXIT", "Leave now? Your place is kept.", "Выйти? Ваше место сохранится.", "終了しますか？　続きの場所は保存されます。"),
+        ("BUTTON_GET_MORE", "Get more", "Пополнить", "ショップへ"),
+        ("TXT_CONFIRM_EXIT", "Leave now? Your place is kept.", "Выйти? Мы запомним, где вы остановились.", "終了しますか？　続きの場所は保存されます。"),
         ("SERVICE_IS_SLOW", "The answer is taking a while. You can wait, try again, or leave: your place is kept.",
-            "Ответа долго нет. Можно подождать, попробовать ещё раз или выйти: ваше место сохранится.",
+            "Ответа долго нет. Можно подождать, попробовать ещё раз или выйти: мы запомним, где вы остановились.",
             "応答に時間がかかっています。このまま待つか、もう一度試すか、終了してください。続きの場所は保存されます。"),
         ("READ_ELSEWHERE", "Welcome back! The story goes on where you read last.",
-            "С возвращением! История продолжается там, где вы читали в последний раз.", "おかえりなさい。最後に読んだところから続きます。"),
+            "С возвращением! История продолжается с того места, где вы остановились.", "おかえりなさい。最後に読んだところから続きます。"),
         ("BUTTON_TRY_AGAIN", "Try again", "Ещё раз", "もう一度"),
         ("BUTTON_LEAVE", "Leave", "Выйти", "終了"),
         ("CDN_ERROR", "The story didn’t arrive. Please check your connection and try again.",
@@ -67,7 +67,7 @@ public static class BuiltInTexts
         ("DEFAULT_FEMALE_NAME", "Traveller", "Странница", "旅人"),
         ("DEFAULT_MALE_NAME", "Traveller", "Странник", "旅人"),
         ("TXT_INPUT_REQUIRED", "Please write something first.", "Сначала напишите что-нибудь.", "先に何か書いてください。"),
-        ("LOGIN_BONUS_TITLE", "Good to see you", "Рады вас видеть", "ようこそ"),
+        ("LOGIN_BONUS_TITLE", "Good to see you", "Рады вас видеть", "お待ちしていました"),
         ("LOGIN_BONUS_RUBY_MESSAGE", "A ruby for today.", "Рубин на сегодня.", "今日のルビーを1個どうぞ。"),
         ("LOGIN_BONUS_RUBIES_MESSAGE", "{0} rubies for today.", "Рубины на сегодня: {0}.", "今日のルビーを{0}個どうぞ。"),
         ("CHAPTER_COMPLETE_BONUS_TITLE", "A gift for you", "Вам подарок", "プレゼントです"),
@@ -117,10 +117,10 @@ public static class BuiltInTexts
         ("JACKPOT_STOP", "Tap to stop a reel", "Нажмите, чтобы остановить барабан", "タップしてリールを止める"),
         ("JACKPOT_LOSS", "Next time!", "Повезёт в другой раз!", "残念、また次回！"),
         ("JACKPOT_NEXT_PLAY", "The next play is ready in {0}", "Следующая игра через {0}", "次にあそべるまで {0}"),
-        ("JACKPOT_NO_PLAY", "No more plays for now", "Пока игр больше нет", "今はもうあそべません"),
+        ("JACKPOT_NO_PLAY", "No more plays for now", "Пока сыграть больше нельзя", "今はもうあそべません"),
         ("REVIEW_TITLE", "How do you like it?", "Вам нравится?", "いかがですか？"),
         ("REVIEW_MESSAGE", "Your stars help us keep writing.", "Ваши звёзды помогают нам писать дальше.", "星をつけて、感想を教えてください。"),
-        ("REVIEW_THANK_YOU_MESSAGE", "Thank you. That helps.", "Спасибо! Это нам поможет.", "ありがとうございます。参考にします。"),
+        ("REVIEW_THANK_YOU_MESSAGE", "Thank you. That helps.", "Спасибо! Это нам поможет.", "ありがとうございます。励みになります。"),
     ];
 
     /// <param name="language">A <see cref="LanguageName"/>. English stands in for those that the program doesn't speak.</param>
