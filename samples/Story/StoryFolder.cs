@@ -130,7 +130,7 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
                     [
                         .. WriteChapters(season.Chapters, new Props(
                             scene, _assets.Keys, Offers.ChoicesIn(place + 1), People.Motions,
-                            Seasons.SelectMany(season => season.Chapters), texts.Keys))
+                            Seasons.SelectMany(other => other.Chapters), texts.Keys))
                     ]
                 })
             ]

@@ -10,6 +10,7 @@ internal static partial class Formula
 
     private const string Value = $"""({Sum}|\s*(\w+|"[^"]*")\s*)""";
 
+    /// <summary>Whether the player can carry it out as it is meant.</summary>
     public static bool IsStatement(string statement) => Assignment().IsMatch(statement);
 
     /// <exception cref="FormatException">The condition would always hold, or never.</exception>

@@ -109,8 +109,8 @@ internal sealed partial class LocalAccount
     }
 
     /// <summary>
-    /// "YES" or "NO"; null for a message with both or neither, or with a question. Words that the texts join with "_" are heard first and as
-    /// a whole, so that "why_not" is no "not"; "*" stands for any word.
+    /// "YES" or "NO"; null for a message with both or neither, or with a question. What the texts join with "_" is heard first and as a
+    /// whole, so that "why_not" is no "not"; "*" stands for any word.
     /// </summary>
     public static string? FindAnswer(string message, IReadOnlyDictionary<string, string> texts)
     {
