@@ -48,7 +48,7 @@ public sealed class StageTests
             $"ObjectTransition {name} type=PopLeft time={time}", $"ObjectTransition {name} type=PopLeft outTransition=true time={time}",
             $"MoveObjectXY {name} x={number} scale={number} time={time}", $"MoveObjectID {name} {other} time={time}",
             $"FollowObject {name} {other} time={time}\nMoveObjectXY {other} x={number} time={time}",
-            $"CameraFollow {other} time={time}\nMoveObjectXY {other} x={number} time={time}",
+            $"CameraFollow {other} time={time}\nMoveObjectID {other} {name} time={time}",
             $"FlipObject {name}", $"PushObjectFront {name}",
             $"SetObjectVars {name} {One("eye", "ear")}={number}", $"SetObjectColor {name} r=0.{number} time={time}",
             $"MoveCameraXY x={number} time={time}", $"MoveCameraID {name} time={time}", $"CameraFollow {name} time={time}",

@@ -133,9 +133,12 @@ internal sealed class Stage
         _ => null
     };
 
-    /// <summary>When it is certain what a command leaves behind: whoever goes to something else may find it moving.</summary>
-    private static float Decided(Command command) =>
-        command.startTime + (Members.Text(command, "targetID") is null ? 0 : Members.Seconds(command));
+    /// <summary>
+    /// When it is certain what a command leaves behind: whoever goes to something else may find it moving. As in the player, followers come
+    /// after whom they follow, and the camera last.
+    /// </summary>
+    private static float Decided(Command command) => command.startTime + (Members.Text(command, "targetID") is null ? 0
+        : Math.Max(0, Members.Seconds(command) - (command is MoveObject ? 0.002f : command is FollowObject ? 0.001f : 0)));
 
     /// <summary>What a motion leaves behind when a new step begins: words and greetings aren't repeated.</summary>
     private static string? After(string? motion) => motion switch
