@@ -32,13 +32,13 @@ public static class Instruments
         (Math.Sin(Math.Tau * pitch * t + 1.1 * Math.Exp(-t * 9) * Math.Sin(Math.Tau * pitch * 3.01 * t)) * Math.Exp(-t * 3.1)
          + 0.18 * Math.Sin(Math.Tau * pitch * 5.4 * t) * Math.Exp(-t * 16)) * Attack(t, 0.002) * 0.25;
 
-    /// <summary>A soft background sound that slowly swells and fades over the length of a note.</summary>
-    public static Func<double, double> Air(double pitch) => t =>
+    /// <summary>A soft background sound that slowly swells and fades over some seconds, such as those of a bar.</summary>
+    public static Func<double, double> Air(double pitch, double length) => t =>
     {
-        var swell = Math.Pow(Math.Sin(Math.PI * Math.Min(1, t / NoteLength)), 1.4);
-        var sway = 1 + 0.0016 * Math.Sin(Math.Tau * 4.3 * t);
-        var voices = Math.Sin(Math.Tau * pitch * sway * t)
-            + 0.7 * Math.Sin(Math.Tau * pitch * 1.003 * t)
+        var swell = Math.Pow(Math.Sin(Math.PI * Math.Min(1, t / length)), 1.4);
+        var sway = 0.0016 * Math.Sin(Math.Tau * 4.3 * t) / (Math.Tau * 4.3);
+        var voices = Math.Sin(Math.Tau * pitch * (t + sway))
+            + 0.4 * Math.Sin(Math.Tau * pitch * 1.003 * t)
             + 0.25 * Math.Sin(Math.Tau * pitch * 2.001 * t);
         return voices * swell * 0.055;
     };

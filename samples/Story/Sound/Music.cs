@@ -13,6 +13,7 @@ internal static class Music
             "G2 D3 B3", "A2 E3 C#4", "F#2 C#3 A3", "B2 F#3 D4", "E2 B2 G3", "A2 E3 C#4", "D3 A3 F#4", "D3 A3 E4",
             "D3 A3 F#4", "B2 F#3 D4", "G2 D3 B3", "A2 E3 C#4", "G2 D3 B3", "F#2 C#3 A3", "E2 B2 G3", "A2 E3 D4"
         ];
+        var air = (double pitch) => Instruments.Air(pitch, 3 * beat);
         var track = new Track(chords.Length * 3 * beat, loops: true);
         for (var bar = 0; bar < chords.Length; bar++)
         {
@@ -23,8 +24,8 @@ internal static class Music
             track.Play(start + beat * 1.04, notes[2], 0.30, 0.05f, Instruments.Felt);
             track.Play(start + beat * 2.03, notes[1], 0.24, -0.1f, Instruments.Felt);
             track.Play(start + beat * 2.05, notes[2], 0.26, 0.05f, Instruments.Felt);
-            track.Play(start, notes[2], 0.8, 0.3f, Instruments.Air);
-            track.Play(start, notes[1], 0.8, -0.3f, Instruments.Air);
+            track.Play(start, notes[2], 0.8, 0.3f, air);
+            track.Play(start, notes[1], 0.8, -0.3f, air);
         }
         track.Tune(beat, 0, 0.74, Instruments.Felt,
             "F#5:2 E5 D5:3 B4 D5 E5 E5:2 - F#5:2 A5 F#5:2 E5 D5 B4 D5 A4:3 " +
@@ -50,7 +51,7 @@ internal static class Music
             var start = bar * 4 * beat;
             track.Play(start, notes[0], 0.5, 0, Instruments.Felt);
             foreach (var (note, place) in new[] { (notes[0], 0f), (notes[1], -0.4f), (notes[2], 0.4f) })
-                track.Play(start, note, 1, place, Instruments.Air);
+                track.Play(start, note, 0.5, place, pitch => Instruments.Air(pitch, 4 * beat));
             string[] ripple = [notes[1], notes[2], notes[1], notes[2]];
             for (var i = 0; i < 4; i++)
                 track.Play(start + (i + 0.5) * beat, ripple[i], 0.16 + 0.04 * (i % 2), i % 2 * 0.8f - 0.4f, Instruments.Pluck);

@@ -22,7 +22,7 @@ internal static class JackpotSounds
             track.Play(bar * 3 * beat, notes[0], 0.5, -0.2f, Felt);
             track.Play((bar * 3 + 1.02) * beat, notes[1], 0.2, 0, Felt);
             track.Play((bar * 3 + 2.03) * beat, notes[2], 0.2, 0.2f, Felt);
-            track.Play(bar * 3 * beat, notes[2], 0.6, 0.3f, Air);
+            track.Play(bar * 3 * beat, notes[2], 0.6, 0.3f, pitch => Air(pitch, 3 * beat));
         }
         track.Tune(beat, 0, 0.6, Pluck,
             "B5:2 D6 B5:2 G5 A5 G5 E5 F#5:2 A5 B5:2 D6 G6:2 E6 E6 D6 C6 A5:3 " +
@@ -55,8 +55,8 @@ internal static class JackpotSounds
             string[] scale = ["G4", "A4", "B4", "D5", "E5", "G5", "A5", "B5", "D6", "E6", "G6", "A6", "B6", "D7"];
             for (var i = 0; i < scale.Length; i++)
                 Ring(track, 2.9 * Math.Sqrt(i / 14.0), scale[i], 0.2 + 0.03 * i);
-            track.Add(0, 4.4, 0, Air(Pitch("G4")));
-            track.Add(0, 4.4, 0, Air(Pitch("D5")));
+            track.Add(0, 4.4, 0, Air(Pitch("G4"), 4.4));
+            track.Add(0, 4.4, 0, Air(Pitch("D5"), 4.4));
         }),
         // The chest lands on the counter.
         Effect("win001", 3, 0.45f, track =>
