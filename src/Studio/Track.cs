@@ -41,11 +41,20 @@ public sealed class Track(double seconds, bool loops)
         return samples;
     }
 
-    /// <summary>Adds the echo of a room: comb filters of different lengths for left and right, in which high tones fade first.</summary>
+    /// <summary>
+    /// Adds the echo of a room: comb filters of different lengths for left and right, in which high tones fade first. Each ear also hears
+    /// the other side's, since a note that only one side's lengths suit would stand beside its place.
+    /// </summary>
     public Track Room(float wet, double decay)
     {
-        Reverberate(Left, [0.0297, 0.0371, 0.0411, 0.0437], wet, decay);
-        Reverberate(Right, [0.0303, 0.0367, 0.0407, 0.0449], wet, decay);
+        const float across = 0.35f;
+        var left = Reverberate(Left, [0.0260, 0.0299, 0.0327, 0.0412], wet, decay);
+        var right = Reverberate(Right, [0.0251, 0.0292, 0.0347, 0.0390], wet, decay);
+        for (var i = 0; i < Length; i++)
+        {
+            Left[i] += left[i] + (right[i] - left[i]) * across;
+            Right[i] += right[i] + (left[i] - right[i]) * across;
+        }
         return this;
     }
 
@@ -77,26 +86,27 @@ public sealed class Track(double seconds, bool loops)
         return stream.ToArray();
     }
 
-    private void Reverberate(float[] dry, double[] delays, float wet, double decay)
+    private float[] Reverberate(float[] dry, double[] delays, float wet, double decay)
     {
         var room = new float[dry.Length];
+        var loud = wet / delays.Length;
         foreach (var delay in delays)
         {
             var ring = new float[(int)(delay * Rate)];
             var feedback = (float)Math.Pow(0.001, delay / decay);
             float damped = 0;
+            var at = 0;
             // A loop is played twice: the second time the room is already ringing from its end.
             for (var pass = Loops ? 0 : 1; pass < 2; pass++)
                 for (var i = 0; i < dry.Length; i++)
                 {
-                    ref var kept = ref ring[i % ring.Length];
+                    ref var kept = ref ring[at++ % ring.Length];
                     damped += (kept - damped) * 0.45f;
                     if (pass == 1)
-                        room[i] += kept;
+                        room[i] += kept * loud;
                     kept = dry[i] + damped * feedback;
                 }
         }
-        for (var i = 0; i < dry.Length; i++)
-            dry[i] += room[i] * wet / delays.Length;
+        return room;
     }
 }

@@ -22,4 +22,16 @@ public class SoundTests
             }
         });
     }
+
+    [Fact]
+    public void ALoopHasNoSeam()
+    {
+        const int near = Track.Rate / 10;
+        var track = new Track(2, loops: true);
+        // Rings on past the end, where it is softer than before.
+        track.Add(0.5, 2, 0, t => Math.Sin(Math.Tau * 110 * t) * Math.Sin(Math.PI * t / 2));
+        var loop = track.Room(0.4f, 2).Left;
+        float[] seam = [.. loop[^near..], .. loop[..near]];
+        Assert.True(seam.SteepestStep() <= loop[near..^near].SteepestStep());
+    }
 }
