@@ -83,8 +83,8 @@ internal static class Assets
     [
         .. Pictures.Select(picture => File($"pictures/{picture.Key}", () => Encode(picture.Value, picture.Key))),
         .. StoryEffect.Assets,
-        .. Noises.Effects.Select(sound => Sound($"sounds/{sound.Key}", sound.Value, 0.45f)),
-        .. Noises.Voices.Select(voice => Sound($"voices/{voice.Key}", voice.Value, 0.45f)),
+        .. Noises.Effects.Select(sound => File($"sounds/{sound.Key}.wav", sound.Value)),
+        .. Noises.Voices.Select(voice => File($"voices/{voice.Key}.wav", voice.Value)),
         Sound("ambience/rain", Noises.Rain, 0.22f),
         Sound("ambience/tram-ride", Noises.TramRide, 0.3f),
         Sound("ambience/kiln", Noises.Kiln, 0.25f),

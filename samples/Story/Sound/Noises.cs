@@ -70,29 +70,29 @@ internal static class Noises
     }
 
     /// <summary>Single sounds, by name.</summary>
-    public static IReadOnlyDictionary<string, Func<Track>> Effects { get; } = new Dictionary<string, Func<Track>>
+    public static IReadOnlyDictionary<string, Func<byte[]>> Effects { get; } = new Dictionary<string, Func<byte[]>>
     {
-        ["bell"] = () => Make(2.6, 0.3f, track =>
+        ["bell"] = () => Make(2.6, 0.3f, 0.28f, track =>
         {
             Ring(track, 0);
             Ring(track, 0.24);
         }),
-        ["ring"] = () => Make(2.6, 0.3f, track => Ring(track, 0)),
-        ["chime"] = () => Make(4, 0.5f, track =>
+        ["ring"] = () => Make(2.6, 0.3f, 0.33f, track => Ring(track, 0)),
+        ["chime"] = () => Make(4, 0.5f, 0.22f, track =>
         {
             string[] notes = ["D6", "A5", "F#6", "B5", "E6", "D7"];
             for (var i = 0; i < notes.Length; i++)
                 track.Add(i * 0.13, 2.5, i * 0.3f - 0.75f, Instruments.Pluck(Instruments.Pitch(notes[i])));
         }),
-        ["rattle"] = () => Make(0.9, 0.1f, track => Burst(track, 5, 16, 0.8, 260, 1900, 70)),
-        ["paper"] = () => Make(0.6, 0.05f, track => Sweep(track, 6, 0.42, 0.55f, 0.5)),
-        ["bellows"] = () => Make(1.1, 0.1f, track => Sweep(track, 7, 1, 0.07f, 0.9)),
-        ["flame"] = () => Make(1.4, 0.25f, track =>
+        ["rattle"] = () => Make(0.9, 0.1f, 0.55f, track => Burst(track, 5, 16, 0.8, 260, 1900, 70)),
+        ["paper"] = () => Make(0.6, 0.05f, 0.17f, track => Sweep(track, 6, 0.42, 0.55f, 0.5)),
+        ["bellows"] = () => Make(1.1, 0.1f, 0.26f, track => Sweep(track, 7, 1, 0.07f, 0.9)),
+        ["flame"] = () => Make(1.4, 0.25f, 0.55f, track =>
         {
             Sweep(track, 8, 1.1, 0.05f, 1);
             Burst(track, 9, 22, 0.9, 700, 2600, 220);
         }),
-        ["pat"] = () => Make(0.5, 0.05f, track =>
+        ["pat"] = () => Make(0.5, 0.05f, 0.4f, track =>
         {
             foreach (var start in new[] { 0, 0.13, 0.26 })
                 track.Add(start, 0.12, 0, t => Math.Sin(Math.Tau * (150 - 300 * t) * t) * Math.Exp(-t * 42));
@@ -100,17 +100,18 @@ internal static class Noises
     };
 
     /// <summary>What people say without words, by name.</summary>
-    public static IReadOnlyDictionary<string, Func<Track>> Voices { get; } = new Dictionary<string, Func<Track>>
+    public static IReadOnlyDictionary<string, Func<byte[]>> Voices { get; } = new Dictionary<string, Func<byte[]>>
     {
-        ["mira-hello"] = () => Make(0.9, 0.12f, track => Voice(track, [(0, 0.24, 262, 300), (0.27, 0.46, 330, 270)], 1.12)),
-        ["tomo-hm"] = () => Make(0.8, 0.12f, track => Voice(track, [(0, 0.5, 128, 112)], 0.9))
+        ["mira-hello"] = () => Make(0.9, 0.12f, 0.18f, track => Voice(track, [(0, 0.24, 262, 300), (0.27, 0.46, 330, 270)], 1.12)),
+        ["tomo-hm"] = () => Make(0.8, 0.12f, 0.2f, track => Voice(track, [(0, 0.5, 128, 112)], 0.9))
     };
 
-    private static Track Make(double seconds, float wet, Action<Track> fill)
+    /// <param name="peak">Chosen so that all are about as loud: the same peak in a rustle is heard far more than in a knock.</param>
+    private static byte[] Make(double seconds, float wet, float peak, Action<Track> fill)
     {
         var track = new Track(seconds, loops: false);
         fill(track);
-        return track.Room(wet, 1.2);
+        return track.Room(wet, 1.2).ToWave(peak);
     }
 
     private static void Ring(Track track, double start)

@@ -57,7 +57,7 @@ internal static class JackpotSounds
                 Ring(track, 2.9 * Math.Sqrt(i / 14.0), scale[i], 0.2 + 0.03 * i);
             track.Add(0, 4.4, 0, Air(Pitch("G4"), 4.4));
             track.Add(0, 4.4, 0, Air(Pitch("D5"), 4.4));
-        }),
+        }, peak: 0.25f),
         // The chest lands on the counter.
         Effect("win001", 3, 0.45f, track =>
         {
@@ -65,7 +65,7 @@ internal static class JackpotSounds
             string[] chord = ["G4", "D5", "G5", "B5", "D6", "G6"];
             for (var i = 0; i < chord.Length; i++)
                 Ring(track, 0.05 + i * 0.07, chord[i], 0.7);
-        }),
+        }, peak: 0.35f),
         Effect("coins001", 4, 0.25f, track => Coins(track, 70, 3.4)),
         // The lid springs open.
         Effect("chest001", 3, 0.4f, track =>
@@ -76,14 +76,14 @@ internal static class JackpotSounds
             for (var i = 0; i < 8; i++)
                 Ring(track, 0.12 + i * 0.05, i % 2 == 0 ? "B6" : "D7", 0.25);
         }),
-        Effect("win003", 4.5, 0.5f, track => track.Tune(0.17, 0, 0.7, Pluck, "D6 G6 B6 D7:2 B6 D7:2 G6")),
+        Effect("win003", 4.5, 0.5f, track => track.Tune(0.17, 0, 0.7, Pluck, "D6 G6 B6 D7:2 B6 D7:2 G6"), peak: 0.2f),
     ];
 
-    private static Func<SoundClip> Effect(string name, double seconds, float wet, Action<Track> fill) => () =>
+    private static Func<SoundClip> Effect(string name, double seconds, float wet, Action<Track> fill, float peak = 0.42f) => () =>
     {
         var track = new Track(seconds, loops: false);
         fill(track);
-        return SoundClip.FromBytes(name, track.Room(wet, 1.3).ToWave(0.42f));
+        return SoundClip.FromBytes(name, track.Room(wet, 1.3).ToWave(peak));
     };
 
     private static void Ring(Track track, double start, string note, double loud) => track.Play(start, note, loud, 0.1f, Pluck);
