@@ -7,8 +7,8 @@ internal static class Noises
     {
         var track = new Track(12, loops: true);
         var random = new Random(1);
-        Hiss(track, random, 0.05, 0.30f);
-        Hiss(track, random, 0.32, 0.10f);
+        Hiss(track, random, 0.05, 0.07f);
+        Hiss(track, random, 0.32, 0.12f);
         for (var i = 0; i < 900; i++)
         {
             var pitch = 900 + random.NextDouble() * 3800;
@@ -24,12 +24,13 @@ internal static class Noises
     {
         var track = new Track(9.6, loops: true);
         var random = new Random(2);
-        Hiss(track, random, 0.012, 0.8f);
-        Hiss(track, random, 0.05, 0.10f);
+        Hiss(track, random, 0.012, 0.2f);
+        Hiss(track, random, 0.05, 0.05f);
         for (var i = 0; i < 8; i++)
             foreach (var (late, loud) in new[] { (0.0, 0.30), (0.17, 0.22) })
                 track.Add(i * 1.2 + late, 0.3, i % 2 * 0.4f - 0.2f,
-                    t => (Math.Sin(Math.Tau * 74 * t) * Math.Exp(-t * 26) + 0.3 * Math.Sin(Math.Tau * 410 * t) * Math.Exp(-t * 60)) * loud);
+                    t => (Math.Sin(Math.Tau * 74 * t) * Math.Exp(-t * 26) + 0.9 * Math.Sin(Math.Tau * 440 * t) * Math.Exp(-t * 40)
+                        + 0.4 * Math.Sin(Math.Tau * 1175 * t) * Math.Exp(-t * 60)) * loud);
         for (var i = 0; i < 2; i++)
             track.Add(i * 4.8, 4.8, i - 0.5f, t => Math.Sin(Math.Tau * 61 * t) * 0.05 * Math.Pow(Math.Sin(Math.PI * t / 4.8), 2));
         return track;
@@ -54,7 +55,7 @@ internal static class Noises
     {
         var track = new Track(14, loops: true);
         var random = new Random(4);
-        Hiss(track, random, 0.03, 0.10f);
+        Hiss(track, random, 0.03, 0.02f);
         for (var bird = 0; bird < 9; bird++)
         {
             double start = random.NextDouble() * 14, pitch = 2300 + random.NextDouble() * 2200, loud = 0.03 + random.NextDouble() * 0.07;
