@@ -43,7 +43,7 @@ public sealed class Track(double seconds, bool loops)
 
     /// <summary>
     /// Adds the echo of a room: comb filters of different lengths for left and right, in which high tones fade first. Each ear also hears
-    /// the other side's, since a note that only one side's lengths suit would stand beside its place.
+    /// the other side's; otherwise a note would seem to come from the side whose lengths suit it.
     /// </summary>
     public Track Room(float wet, double decay)
     {
