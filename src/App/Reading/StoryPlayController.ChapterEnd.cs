@@ -83,7 +83,7 @@ public sealed partial class StoryPlayController
     private void ShowGameEnd() => _ui.ShowGameEnd(
         IsFirstChapter,
         () => RestartChapter("RESTART_FINAL_CHAPTER"),
-        () => Pay(1, RestartEpisode, MessageKeys.RestartEpisode, "RESTART_FROM_FIRST"),
+        () => Pay(0, RestartEpisode, MessageKeys.RestartEpisode, "RESTART_FROM_FIRST"),
         IsLastEpisode ? null : () => _session.Menu.ShowSeasonSelection(closable: true),
         DramaList("dr_end_url"));
 

@@ -356,6 +356,8 @@ public sealed class StartTests : IDisposable
         }
         _evening.Press(MessageKeys.RestartChapter);
         _evening.Press("BUTTON_NOT_NOW"); // there is no ticket left
+        _evening.Press(MessageKeys.RestartEpisode);
+        _evening.Press(MessageKeys.No); // which takes none
         _evening.Press(MessageKeys.SelectSeason);
         _evening.Press("Snow");
         _evening.See("Snow fell.");
