@@ -26,6 +26,7 @@ public sealed partial class GameClient
         var first = episode.chapters is [var chapter, ..] ? chapter.id : null;
         var globalId = GetGlobalEpisodeId(first);
         var reply = await _api.LoadGameProgress(_dramaId, globalId, GetChapterPosition(first).Chapter, SaveSlot, cancellation);
+        Payments.Balances = reply.Status;
         // The service keeps places in the language that was chosen last, perhaps on another machine.
         if (ChosenLanguage is { } language && reply.Status is { Lang: > 0 } status && status.Lang != language.Id)
             await _api.SetLanguage(language.Id, cancellation);

@@ -147,6 +147,9 @@ public sealed partial class GameClient
     public async Task<UserStatusView?> GetUserStatus(CancellationToken cancellation = default) =>
         await ReadBalances((await _api.GetUserStatus(cancellation)).Status, cancellation);
 
+    /// <summary>The balances that came with the last answer.</summary>
+    public Task<UserStatusView?> GetLastStatus(CancellationToken cancellation = default) => ReadBalances(Payments.Balances, cancellation);
+
     /// <summary>The banners for other applications, as the login said.</summary>
     public IReadOnlyList<AdBanner> GetAdBanners() =>
     [

@@ -74,6 +74,38 @@ public sealed class MovesTests : IDisposable
         evening.See("Six.");
     }
 
+    /// <summary>The reader has used tickets, or got some, at another machine since this one showed how many there are.</summary>
+    [Theory]
+    [InlineData(false, 3, 0, "none", "You have no ticket left")]
+    [InlineData(false, 0, 5, "none", "Five.")]
+    [InlineData(false, 1, 5, "cut \"chapter_id\":\"2\" 1", "Five.")]
+    [InlineData(true, 3, 0, "none", "You have no ticket left")]
+    [InlineData(true, 0, 5, "none", "Five.")]
+    [InlineData(true, 1, 5, "cut 050009 1", "Five.")]
+    public void OnlyTicketsThatThereAreCount(bool readsAgain, int shown, int real, string fault, string then)
+    {
+        var evening = Begin(chargesEachTime: true);
+        if (readsAgain)
+        {
+            FinishChapter();
+            evening.Press(MessageKeys.Continue);
+            evening.See("Five.");
+        }
+        Have(shown);
+        FinishChapter();
+        if (readsAgain)
+            evening.Press("BUTTON_NOT_NOW"); // to say how they like it
+        Have(real);
+        evening.Service.Fault = ServiceFault.Parse(fault);
+        evening.Press(readsAgain ? MessageKeys.RestartChapter : MessageKeys.Continue);
+        if (readsAgain && real > 0)
+            evening.Press(MessageKeys.Yes);
+        evening.See(then);
+        Assert.Equal(Math.Max(0, real - 1), evening.Tickets);
+
+        void Have(int tickets) => evening.Service.Credit("ada", tickets - evening.Tickets, AssetGroup.Ticket);
+    }
+
     [Fact]
     public void ThePlaceIsSentEvenIfAnEarlierRequestHasNoAnswer()
     {
@@ -125,6 +157,7 @@ public sealed class MovesTests : IDisposable
         evening.Press(MessageKeys.Continue);
         evening.ReadTo("Six.");
         evening.Rest();
+        evening.Service.Credit("ada", -evening.Tickets, AssetGroup.Ticket); // it took the last one
         var tickets = evening.Tickets;
 
         evening.TurnTo("machine");
