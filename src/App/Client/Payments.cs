@@ -13,6 +13,9 @@ public sealed class Payments(ApiClient api)
     /// <summary>The balances that the service named last; null before it has named any.</summary>
     public UserStatus? Balances { get; set; }
 
+    /// <summary>Whether it isn't known yet if the last payment was made.</summary>
+    public bool IsInDoubt => Current is not null;
+
     /// <summary>Whether a move to another chapter is being paid for. The service may then know a newer place than this machine.</summary>
     public bool IsMoving => Current?.place is not null;
 

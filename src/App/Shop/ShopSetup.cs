@@ -102,12 +102,17 @@ public sealed class ShopSetup(
     /// <summary>Tells the reader of something that they no longer wait for and that is theirs now.</summary>
     private void Thank(PlatformProduct product) => loading.ShowNote(product.Title, new LocalizedText("PURCHASE_COMPLETE"));
 
-    private async Task Exchange(ExchangeProduct offer)
-    {
-        // Only points are counted here; whether there are enough tickets or rubies is for the service to say.
-        if (offer.PriceCurrency != Currency.Point || menu.CheckRequiredAssets(0, 0, offer.Price))
-            await TellEnd(async () => applyStatus(await client.RequestExchange(offer.Id)), "EXCHANGE_COMPLETE", "EXCHANGE_FAILED");
-    }
+    private Task Exchange(ExchangeProduct offer) => TellEnd(
+        async () =>
+        {
+            applyStatus(await client.GetUserStatus()); // points may have been earned or spent at another machine
+            // Only points are counted here; whether there are enough tickets or rubies is for the service to say. After an answer that got
+            // lost they may have been paid already.
+            if (offer.PriceCurrency == Currency.Point && !client.Payments.IsInDoubt && !menu.CheckRequiredAssets(0, 0, offer.Price))
+                throw new OperationCanceledException("There are too few points");
+            applyStatus(await client.RequestExchange(offer.Id));
+        },
+        "EXCHANGE_COMPLETE", "EXCHANGE_FAILED");
 
     private async Task TellEnd(Func<Task> work, string successKey, string failureKey)
     {

@@ -71,9 +71,14 @@ public sealed class ShopSetupTests : IDisposable
     [InlineData("60 pt", "cut 060004", "EXCHANGE_COMPLETE", 40, 4)] // the answer got lost
     [InlineData("60 pt", "expired 060004 1", "EXCHANGE_COMPLETE", 40, 4)] // the service wants a new token
     [InlineData("60 pt", "without 050001 060004", "EXCHANGE_COMPLETE", 40, 4)]
-    public void AnExchangeTakesItsPriceOnceOrNotAtAll(string price, string fault, string told, int points, int tickets)
+    [InlineData("60 pt", "cut 060004", "EXCHANGE_COMPLETE", 240, 4, 200)] // another machine has earned points since
+    [InlineData("250 pt", "none", "EXCHANGE_COMPLETE", 50, 8, 200)]
+    [InlineData("60 pt", "none", "MS_NOT_ENOUGH_POINT", 40, 3, -60)]
+    public void AnExchangeTakesItsPriceOnceOrNotAtAll(
+        string price, string fault, string told, int points, int tickets, int pointsElsewhere = 0)
     {
         using var customer = new Customer(_town);
+        _town.Service.Credit(Town.Reader, pointsElsewhere);
         _town.Service.Fault = ServiceFault.Parse(fault);
         Assert.Equal((Text(told), points, tickets), (customer.Buy(ShopTab.Exchange, price), customer.Has.Point, customer.Has.Ticket));
     }
@@ -82,7 +87,7 @@ public sealed class ShopSetupTests : IDisposable
     public void WhoeverTriesAgainAfterTheConnectionWasLostPaysOnce()
     {
         using var customer = new Customer(_town);
-        _town.Service.Fault = ServiceFault.Parse("cut");
+        _town.Service.OnRequest = request => _town.Service.Fault ??= request.Contains("060004") ? ServiceFault.Parse("cut") : null;
         Assert.Equal(Text("EXCHANGE_FAILED"), customer.Buy(ShopTab.Exchange, "60 pt"));
         _town.Service.Fault = ServiceFault.Parse("none");
         Assert.Equal(Text("EXCHANGE_COMPLETE"), customer.Buy(ShopTab.Exchange, "60 pt"));
