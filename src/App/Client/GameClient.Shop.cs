@@ -14,11 +14,20 @@ public sealed partial class GameClient
     private string Line =>
         _packageName.StartsWith("Zelvar", StringComparison.Ordinal) ? "Bl" : _dramaSex == DramaSex.Male ? "Male" : "Female";
 
-    /// <summary>Asks for what the shop offers, unless the login has said it.</summary>
-    public async Task LoadShop(CancellationToken cancellation = default)
+    /// <summary>Asks for what the shop offers, unless the login has said it. False when a part stays unknown.</summary>
+    public async Task<bool> LoadShop(CancellationToken cancellation = default)
     {
-        if (_shop.StoreProducts is null || _shop.Exchanges is null)
-            _shop = await _api.RequestShopLists(cancellation);
+        try
+        {
+            if (_shop.StoreProducts is null || _shop.Exchanges is null)
+                _shop = await _api.RequestShopLists(cancellation);
+            return true;
+        }
+        catch (ServiceException error)
+        {
+            Log.Warn($"The login lacks a part of the shop, which can't be fetched: {error.Message}");
+            return false;
+        }
     }
 
     /// <summary>The packs of the shop.</summary>

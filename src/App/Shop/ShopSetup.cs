@@ -35,9 +35,11 @@ public sealed class ShopSetup(
     {
         try
         {
-            await client.LoadShop();
-            var bought = store is null ? [] : await OpenStore(store);
-            menu.SetShopItems([.. bought, .. client.GetExchangeProducts().Select(MakeItem)], retry: null);
+            var isWhole = await client.LoadShop();
+            var bought = store is null ? [] : await OpenStore(store); // which may know of a purchase that isn't credited yet
+            ShopItem[] items = [.. bought, .. client.GetExchangeProducts().Select(MakeItem)];
+            if (isWhole || items is not [])
+                menu.SetShopItems(items, retry: null);
             return true;
         }
         catch (Exception error) when (error is not OperationCanceledException)

@@ -1,5 +1,6 @@
 using Storvane.Player;
 using Storvane.Samples.Story;
+using Storvane.Service;
 using Storvane.Tests;
 using Xunit;
 
@@ -149,6 +150,24 @@ public sealed class ShopSetupTests : IDisposable
         _town.Service.Fault = ServiceFault.Parse("without 060002 010001");
         using var customer = new Customer(_town);
         Assert.Equal(Text("EXCHANGE_COMPLETE"), customer.Buy(ShopTab.Exchange, "60 pt"));
+    }
+
+    /// <summary>The service refuses to tell the other half later. What is known can be bought.</summary>
+    [Theory]
+    [InlineData(ApiCodes.StoreProducts, ShopTab.Exchange, "60 pt", "EXCHANGE_COMPLETE")]
+    [InlineData(ApiCodes.Exchanges, ShopTab.Ruby, "$0.99", Thanks)]
+    public void APurchaseIsCreditedEvenIfALoginTellsHalfOfTheShop(string missing, ShopTab tab, string price, string told)
+    {
+        using (var today = new Customer(_town))
+        {
+            _town.Service.Fault = ServiceFault.Parse("refusal 060006 1");
+            today.Buy(ShopTab.Ticket, "$0.99");
+        }
+        _town.Service.OnRequest = request => _town.Service.Fault = ServiceFault.Parse(
+            request.Contains(ApiCodes.Account) ? $"without {missing}" : $"refusal {ApiCodes.StoreProducts}");
+        using var tomorrow = new Customer(_town);
+        tomorrow.WaitUntil(() => tomorrow.Has.Ticket == 8);
+        Assert.Equal(Text(told), tomorrow.Buy(tab, price));
     }
 
     private static string Text(string key) => new LocalizedText(key);
