@@ -65,11 +65,15 @@ public sealed partial class GameClient
         return new ChapterBonus(reply.Result?.Bonus ?? new CurrencyAmounts(0, 0), await ReadBalances(reply.Status, cancellation));
     }
 
-    /// <summary>The move that <see cref="Payments.FindPaidMove"/> has found.</summary>
-    public async Task<ChapterMove?> FindPaidMove(CancellationToken cancellation = default) =>
-        await Payments.FindPaidMove(cancellation) is { } place
-            ? new ChapterMove(place, await ReadBalances(Payments.Balances, cancellation))
-            : null;
+    /// <summary>The move that <see cref="Payments.FindPaidMove"/> has found, or a free one that the service has made.</summary>
+    public async Task<ChapterMove?> FindPaidMove(CancellationToken cancellation = default)
+    {
+        var free = Payments.FreeMove;
+        var known = free is null ? null : await LoadGameProgress(free.episodeId, cancellation);
+        var isMade = known?.Origin == SaveOrigin.Move && known.Place.chapterId == free?.chapterId;
+        var place = isMade ? free : await Payments.FindPaidMove(cancellation);
+        return place is null ? null : new ChapterMove(place, await ReadBalances(Payments.Balances, cancellation));
+    }
 
     private async Task<ChapterMove> Move(SaveData place, UserStatus? status, CancellationToken cancellation)
     {

@@ -19,6 +19,9 @@ public sealed class Payments(ApiClient api)
     /// <summary>Whether a move to another chapter is being paid for. The service may then know a newer place than this machine.</summary>
     public bool IsMoving => Current?.place is not null;
 
+    /// <summary>Where a free move leads of which it isn't known whether it was made. The balances don't tell that.</summary>
+    public SaveData? FreeMove => Current is { HasPrice: false, place: var place } ? place : null;
+
     /// <summary>A payment that may or may not have been made, or a paid move whose place isn't saved yet.</summary>
     private Payment? Current => _file?.Read();
 
@@ -73,7 +76,8 @@ public sealed class Payments(ApiClient api)
         {
             if (failure.IsInDoubt && await IsPaid(payment, cancellation))
                 return Finish(null);
-            Close();
+            if (!failure.IsInDoubt || FreeMove is null)
+                Close();
             throw;
         }
 
