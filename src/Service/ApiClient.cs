@@ -161,10 +161,6 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
     public Task<MinigameStartReply> RequestMinigameStart(CancellationToken cancellation = default) =>
         Send<MinigameStartReply>([new(ApiCodes.MinigameStart), UserStatusCall], cancellation);
 
-    /// <summary>When the next round of the minigame can be played, and the balances by now.</summary>
-    public Task<StartupReply> GetMinigameStatus(CancellationToken cancellation = default) =>
-        Send<StartupReply>([new(ApiCodes.MinigameStatus), UserStatusCall], cancellation);
-
     public Task<MinigameAdBonusReply> RequestMinigameAdBonus(CancellationToken cancellation = default) =>
         Send<MinigameAdBonusReply>([new(ApiCodes.MinigameAdBonus), UserStatusCall], cancellation);
 

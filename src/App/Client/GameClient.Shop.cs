@@ -145,13 +145,6 @@ public sealed partial class GameClient
             await ReadBalances(reply.Status, cancellation));
     }
 
-    /// <summary>When the minigame can be played next, and the balances as they are now.</summary>
-    public async Task<(MinigameStatus? Minigame, UserStatusView? Status)> GetMinigameStatus(CancellationToken cancellation = default)
-    {
-        var reply = await _api.GetMinigameStatus(cancellation);
-        return (reply.Minigame, await ReadBalances(reply.Status, cancellation));
-    }
-
     /// <summary>The balances as they are now.</summary>
     public async Task<UserStatusView?> GetUserStatus(CancellationToken cancellation = default) =>
         await ReadBalances((await _api.GetUserStatus(cancellation)).Status, cancellation);

@@ -61,9 +61,10 @@ public sealed partial class MenuController
 
     /// <summary>Shows new balances.</summary>
     /// <param name="tellGain">Whether a dialog tells how many points the reader has gained; this ends when they have closed it.</param>
-    public async Task UpdateUserStatus(UserStatusView status, bool tellGain = false)
+    /// <param name="pointsBefore">What the gain counts from, if not from the points shown last.</param>
+    public async Task UpdateUserStatus(UserStatusView status, bool tellGain = false, int? pointsBefore = null)
     {
-        var gain = status.Point - (LastStatus?.Point ?? status.Point);
+        var gain = status.Point - (pointsBefore ?? LastStatus?.Point ?? status.Point);
         LastStatus = status;
         _view.Balances.Rubies = status.Ruby;
         _view.Balances.Tickets = status.Ticket;

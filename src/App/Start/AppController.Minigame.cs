@@ -44,15 +44,12 @@ public sealed partial class AppController
         }
     }
 
-    /// <summary>After a round failed: fetches the balances and the time of the next round, in case only the answer got lost.</summary>
-    private async Task LearnOfRound()
+    /// <summary>After a round failed: the balances tell what it has won, in case only the answer got lost.</summary>
+    private async Task LearnOfRound(int? pointsBefore)
     {
         try
         {
-            var (game, status) = await _client.GetMinigameStatus();
-            if (game is not null)
-                SetPlayAvailable(game.IsAvailable, game.AvailableAt);
-            await ApplyStatus(status, tellGain: true);
+            await ApplyStatus(await _client.GetUserStatus(), tellGain: true, pointsBefore);
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {
@@ -69,6 +66,7 @@ public sealed partial class AppController
 
         async Task<MinigameStartResult> BeginRound()
         {
+            var pointsBefore = _menu.LastStatus?.Point;
             try
             {
                 var (result, after) = await _client.RequestMinigameStart();
@@ -78,7 +76,7 @@ public sealed partial class AppController
             catch (Exception error) when (error is not OperationCanceledException)
             {
                 await _loading.ShowNetworkError(error);
-                await LearnOfRound();
+                await LearnOfRound(pointsBefore);
                 throw;
             }
         }
@@ -89,14 +87,17 @@ public sealed partial class AppController
                 return;
             if (!result.Available)
                 SetPlayAvailable(false, result.AvailableAt);
+            var pointsBefore = Newest()?.Point - result.Points;
             var multiplier = result.AdBonusMultiplier + 1;
             var kind = _ads.GetReadyKind();
             UserStatusView? withBonus = null;
             if (kind != AdKind.None && multiplier > 1
                 && await _menu.ShowConfirm(null, LocalizedText.Format("GET_ADBONUS_MULTIPLE_POINT", multiplier)))
                 withBonus = await WatchFilm(kind, () => _client.RequestMinigameAdBonus());
+            await ApplyStatus(withBonus ?? Newest(), tellGain: true, pointsBefore);
+
             // Balances that have come since the round include its points already, and may be newer.
-            await ApplyStatus(withBonus ?? (_menu.LastStatus == before ? after : null), tellGain: true);
+            UserStatusView? Newest() => _menu.LastStatus == before ? after : _menu.LastStatus;
         }
 
         void Leave()

@@ -191,13 +191,14 @@ public sealed partial class AppController
     private void ApplyStatus(UserStatusView? status) => MainThread.LetRun(ApplyStatus(status, tellGain: false));
 
     /// <param name="tellGain">Whether a dialog tells how many points the reader has gained; this ends when they have closed it.</param>
-    private async Task ApplyStatus(UserStatusView? status, bool tellGain)
+    /// <param name="pointsBefore">What the gain counts from, if not from the points shown last.</param>
+    private async Task ApplyStatus(UserStatusView? status, bool tellGain, int? pointsBefore = null)
     {
         if (status is null)
             return;
         _minigames.SetPoints(status.Point);
         _tickets.Update(status);
-        await _menu.UpdateUserStatus(status, tellGain);
+        await _menu.UpdateUserStatus(status, tellGain, pointsBefore);
     }
 
     private static void Install(IReadOnlyDictionary<string, string> texts) =>
