@@ -16,8 +16,11 @@ public sealed unsafe class Window : IDisposable
 
     private const int SmallestSide = 240;
 
-    /// <summary>Room to leave above a window: its size doesn't include the title bar.</summary>
-    private const int TitleBar = 40;
+    /// <summary>
+    /// Room to leave above a window, in the desktop's units: its size doesn't include the title bar. As much is left below it, because
+    /// the system centres a window without its frame.
+    /// </summary>
+    private const int TitleBar = 36;
 
     private static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1 / 30.0);
 
@@ -86,7 +89,8 @@ public sealed unsafe class Window : IDisposable
         {
             int width, height;
             SDL_GetWindowSize(_window, &width, &height);
-            return (width, height);
+            var scale = ScaleOf(SDL_GetDisplayForWindow(_window));
+            return ((int)MathF.Round(width / scale), (int)MathF.Round(height / scale));
         }
     }
 
@@ -184,15 +188,19 @@ public sealed unsafe class Window : IDisposable
         canvas.RestoreToCount(layers);
     }
 
-    /// <summary>A window larger than the screen is made smaller, in the same shape.</summary>
+    /// <summary>The size to ask SDL for. A window larger than the screen is made smaller, in the same shape.</summary>
     private static (int Width, int Height) FitScreen(int width, int height)
     {
+        var display = SDL_GetPrimaryDisplay();
+        var scale = ScaleOf(display);
         SDL_Rect room;
-        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room))
-            return (width, height);
-        var share = Math.Min(1, Math.Min((float)room.w / width, (float)(room.h - TitleBar) / height));
-        return ((int)(width * share), (int)(height * share));
+        if (SDL_GetDisplayUsableBounds(display, &room))
+            scale = Math.Min(scale, Math.Min((float)room.w / width, (room.h - 2 * TitleBar * scale) / height));
+        return ((int)MathF.Round(width * scale), (int)MathF.Round(height * scale));
     }
+
+    /// <summary>How much of SDL's sizes makes one of the desktop's units: on Windows and X11 SDL counts pixels.</summary>
+    private static float ScaleOf(SDL_DisplayID display) => SDL_GetDisplayContentScale(display) is > 0 and var scale ? scale : 1;
 
     /// <summary>
     /// Draws an empty layer that starts as a copy of what lies below. The first one takes longer than a frame, which would show in a scene.
