@@ -203,10 +203,11 @@ public sealed unsafe class VideoDecoder : IDisposable
         try
         {
             Marshal.PrelinkAll(typeof(LibVlc));
-            fixed (byte* noX = "--no-xlib\0"u8, noTitle = "--no-video-title-show\0"u8, quiet = "--quiet\0"u8)
+            fixed (byte* noTitle = "--no-video-title-show\0"u8, quiet = "--quiet\0"u8, noX = "--no-xlib\0"u8)
             {
-                var options = stackalloc byte*[] { noX, noTitle, quiet };
-                var library = LibVlc.New(3, options);
+                var options = stackalloc byte*[] { noTitle, quiet, noX };
+                // An option that it doesn't know keeps the library from starting, and the last one is for X11.
+                var library = LibVlc.New(OperatingSystem.IsWindows() ? 2 : 3, options);
                 return library != 0 ? (library, null) : (0, new HostException("libVLC doesn't start; its plug-ins may be missing."));
             }
         }
