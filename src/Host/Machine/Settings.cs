@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json;
 
 namespace Storvane.Host;
@@ -19,7 +20,13 @@ public sealed class Settings(IReadOnlyDictionary<string, string> values)
             return new Settings(new Dictionary<string, string>());
         try
         {
-            return new Settings(JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllBytes(path)) ?? []);
+            // It's UTF-8, unless a byte order mark says otherwise: some of Windows' own tools write one.
+            var text = File.ReadAllText(path, new UTF8Encoding(false, throwOnInvalidBytes: true));
+            return new Settings(JsonSerializer.Deserialize<Dictionary<string, string>>(text) ?? []);
+        }
+        catch (DecoderFallbackException)
+        {
+            throw new HostException("The settings file isn't written in UTF-8.");
         }
         catch (JsonException error)
         {

@@ -1,3 +1,4 @@
+using System.Text;
 using Xunit;
 
 namespace Storvane.Host.Tests.Machine;
@@ -61,6 +62,19 @@ public sealed class MachineTests : IDisposable
         Assert.Equal("s3cret", Settings.Load(_folders)["key"]);
         File.WriteAllText(file, """{ "key": "s3cret" "more": 1 }""");
         Assert.DoesNotContain("s3cret", Assert.Throws<HostException>(() => Settings.Load(_folders)).ToString());
+    }
+
+    [Fact]
+    public void SettingsMayBeginWithAByteOrderMark()
+    {
+        var file = Path.Combine(_folders.Data, "settings.json");
+        foreach (var encoding in new[] { Encoding.UTF8, Encoding.Unicode })
+        {
+            File.WriteAllText(file, """{ "key": "ü" }""", encoding);
+            Assert.Equal("ü", Settings.Load(_folders)["key"]);
+        }
+        File.WriteAllText(file, """{ "key": "ü" }""", Encoding.Latin1);
+        Assert.Throws<HostException>(() => Settings.Load(_folders));
     }
 
     [Fact]
