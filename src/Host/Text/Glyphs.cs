@@ -13,7 +13,7 @@ internal sealed class Glyphs
     private const string Shared = "…‥—―“”‘’";
 
     private static readonly string[] Latin = ["Noto Serif", "Georgia", "Times New Roman", "DejaVu Serif"];
-    private static readonly string[] Japanese = ["Noto Serif CJK JP", "Hiragino Mincho ProN", "Yu Mincho", "MS Mincho"];
+    private static readonly string[] Japanese = ["Noto Serif CJK JP", "Hiragino Mincho ProN", "Yu Mincho", "MS Mincho", "Yu Gothic"];
     private static readonly string[] JapaneseLanguage = ["ja"];
 
     private static readonly Glyphs?[] Styles = new Glyphs?[4];
