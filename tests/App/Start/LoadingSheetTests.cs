@@ -29,7 +29,7 @@ public sealed class LoadingSheetTests
             screen.Draw(picture.Canvas, width, height);
         }
         Pictures.Save($"loading-{shape}", picture.Snapshot());
-        Assert.Contains("12.5MB / 20MB", screen.Words());
+        Assert.Contains($"{12.5}MB / 20MB", screen.Words());
     }
 
     [Theory]

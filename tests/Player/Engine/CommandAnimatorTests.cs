@@ -1,4 +1,5 @@
 using Xunit;
+using static System.FormattableString;
 
 namespace Storvane.Player.Tests;
 
@@ -19,10 +20,10 @@ public class CommandAnimatorTests
     }
 
     private void Event(string id, float time, EventKind kind = EventKind.Sets, string? condition = null) =>
-        _animator.AddEvent(id, time, late => _calls.Add(late == 0 ? id : $"{id}+{late:0.###}"), condition, kind);
+        _animator.AddEvent(id, time, late => _calls.Add(late == 0 ? id : Invariant($"{id}+{late:0.###}")), condition, kind);
 
     private void Lerp(string id, float time, float duration, int order = 0) =>
-        _animator.AddLerp(id, time, duration, progress => _calls.Add($"{id}:{progress:0.###}"), order: order);
+        _animator.AddLerp(id, time, duration, progress => _calls.Add(Invariant($"{id}:{progress:0.###}")), order: order);
 
     [Fact]
     public void PlaysASectionInOrderAndStopsAtItsEnd()

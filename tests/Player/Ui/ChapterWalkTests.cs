@@ -38,16 +38,16 @@ public sealed class ChapterWalkTests : IFlowListener
         _loop.OnUpdate(UpdateOrder.Controls, seconds => _screen.Update(_loop.Input, (float)seconds));
 
         Frames(window, 4);
-        Click(window, 270, 800); // completes the typing
+        Click(window, 360, 1070); // completes the typing
         Assert.True(_view.TextBox.IsTextComplete);
 
         Click(window, _view.TextBox.All<Button>().ElementAt(2)); // puts the text away to look at the scene
         Assert.False(_view.TextBox.Visible);
-        Click(window, 270, 300);
+        Click(window, 360, 400);
         Assert.True(_view.TextBox.Visible);
         Assert.Empty(_walk);
 
-        Click(window, 270, 800); // the text box lets the click through
+        Click(window, 360, 1070); // the text box lets the click through
         Assert.Equal(["next"], _walk);
         Frames(window, 10);
 
@@ -95,13 +95,14 @@ public sealed class ChapterWalkTests : IFlowListener
             });
     }
 
-    private void Click(Window window, Control control) =>
-        Click(window, control.Box.MidX * Height / Screen.UnitsHigh, control.Box.MidY * Height / Screen.UnitsHigh);
+    private void Click(Window window, Control control) => Click(window, control.Box.MidX, control.Box.MidY);
 
+    /// <param name="x">In the units of the controls, like <paramref name="y"/>: on a small screen the window is smaller.</param>
     private void Click(Window window, float x, float y)
     {
+        var unit = window.Height / Screen.UnitsHigh;
         Frames(window, 15); // new controls take no clicks for a moment
-        Mouse.Click(x, y);
+        Mouse.Click(x * unit, y * unit);
         Frames(window, 2);
     }
 
