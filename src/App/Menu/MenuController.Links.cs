@@ -63,14 +63,15 @@ public sealed partial class MenuController
         return fitting.Find(banner => (drawn -= banner.Weight) < 0);
     }
 
-    /// <summary>Opens a page in the browser, and only once for a double click.</summary>
+    /// <summary>Opens a page in the browser, and only once for a double click. A dialog tells when that fails.</summary>
     private void OpenUrl(string? address)
     {
         var isAgain = address == _lastOpened.Address && Environment.TickCount64 - _lastOpened.Time < DoubleClickTime;
         if (string.IsNullOrEmpty(address) || isAgain)
             return;
         _lastOpened = (address, Environment.TickCount64);
-        OpenAddress(address);
+        if (!OpenAddress(address))
+            MainThread.LetRun(ShowMessage(null, new LocalizedText("PAGE_NOT_OPENED")));
     }
 
     /// <summary>Opens another application, or its page when it isn't there. App links are our own settings, never the service's.</summary>

@@ -37,6 +37,8 @@ public static class BuiltInTexts
         ("BUTTON_CANCEL", "Cancel", "Отмена", "キャンセル"),
         ("NETWORK_DEFAULT_ERROR", "Something went wrong. Please try again later.",
             "Что-то пошло не так. Попробуйте ещё раз чуть позже.", "うまくいきませんでした。しばらくしてから、もう一度お試しください。"),
+        ("PAGE_NOT_OPENED", "The page didn’t open. It needs a browser.", "Страница не открылась. Для неё нужен браузер.",
+            "ページを開けませんでした。ブラウザが必要です。"),
         ("NOT_ENOUGH_AVAILABLE_SPACE", "The disk is too full for the story. Free some space, then try again.",
             "На диске не хватает места для истории. Освободите немного и попробуйте ещё раз.",
             "空き容量が足りません。容量を空けてから、もう一度お試しください。"),

@@ -168,6 +168,16 @@ public sealed class MenuControllerTests
     }
 
     [Fact]
+    public void WithoutABrowserALinkSaysSo()
+    {
+        using var stage = new MenuStage();
+        var menu = new MenuController(stage.View, null, new MenuStage.Picture()) { OpenAddress = _ => false };
+        menu.SetSocialLinks(new SocialLinks { AppListUrl = "https://more.example" });
+        menu.OpenMoreStories();
+        Assert.True(stage.View.Modal.HasModals);
+    }
+
+    [Fact]
     public void ACountdownIsGoneWhenItsMomentHasCome()
     {
         var label = new CountdownLabelUI(Theme.Small) { Timer = 3725 };
