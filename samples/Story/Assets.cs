@@ -22,6 +22,7 @@ internal static class Assets
         ["tram-cat.png"] = () => TramArt.Front(CatArt.Driving),
         ["inside.png"] = TramArt.Inside,
         ["straps.png"] = TramArt.Straps,
+        ["window.jpg"] = Clips.StillWindow,
         ["timetable.png"] = PropArt.Timetable,
         ["rules.png"] = PropArt.Rules,
         ["crowd.png"] = StreetArt.Crowd,

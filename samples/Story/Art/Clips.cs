@@ -36,6 +36,18 @@ internal static class Clips
         });
     }
 
+    /// <summary>The same window while the tram stands; the rain is missing.</summary>
+    public static SKImage StillWindow()
+    {
+        using var sheet = new Sheet(Width, Height);
+        foreach (var draw in new[] { Sky, Town, Lamps, Pane })
+        {
+            using var part = draw();
+            sheet.Canvas.DrawImage(part, 0, 0, SKSamplingOptions.Default);
+        }
+        return sheet.Snapshot();
+    }
+
     /// <summary>A lantern's flame, two seconds: colours in the left half, opacity in the right half.</summary>
     public static byte[] Flame()
     {

@@ -78,6 +78,7 @@ SetObjectVars tram driver=mira
 WaterDrop time=1.4
 Clear
 AddObject inside inside
+SetObjectVars inside drives=yes
 PlayAmbient ambience/tram-ride.wav fadeTime=1.5
 +1.5
 > Brass, old varnish, a heater that smelled of dust. Outside, the rain ran along as if it had missed the doors.
@@ -114,6 +115,7 @@ PlaySFX sounds/rattle.wav
 Blend time=0.6
 Clear
 AddObject inside inside
+SetObjectVars inside drives=yes
 MoveCameraXY y=120 scale=1.25
 AddObject letter letter
 MoveObjectXY letter x=520 y=1160 scale=1.1
@@ -157,6 +159,7 @@ Expression "peeked=1"
 Blend time=0.6
 Clear
 AddObject inside inside
+SetObjectVars inside drives=yes
 MoveCameraXY y=560 scale=1.6
 AddObject letter letter
 SetObjectVars letter side=light

@@ -205,6 +205,7 @@ Jump bend
 Blend time=0.8
 Clear
 AddObject inside inside
+SetObjectVars inside drives=yes
 AddObject mira mira
 MoveObjectXY mira x=330 y=330 scale=0.7
 SetObjectVars mira expression=neutral
