@@ -32,6 +32,12 @@ internal static class LetterArt
         s.Canvas.Save();
         s.Canvas.Concat(new SKMatrix(0.98f, -0.34f, 190, 0.10f, 0.66f, 812, 0, 0, 1));
         Envelope(s, againstLight: false);
+        // From up here nobody can read the address.
+        for (var i = 0; i < 3; i++)
+        {
+            using var line = Scribble(s, 190 + i * 16, 284 + i * 32, 200 - i * 32);
+            s.Stroke(line, 3, SKColor.Parse("#594040"), 1);
+        }
         s.Canvas.Restore();
         s.Glow(480, 950, 420, Palette.Cream, 0.35f, 0.6f);
     });
@@ -116,19 +122,13 @@ internal static class LetterArt
         s.Rect(50, 46, 520, 340, 12, againstLight
             ? [Palette.Cream.To(SKColors.White, 0.4f), Palette.Amber.To(Palette.Cream, 0.45f)]
             : [Palette.Paper, Palette.Paper.To(Palette.Cream, 0.45f)]);
-        if (againstLight)
-            for (var i = 0; i < 5; i++)
-            {
-                using var line = Scribble(s, 130, 150 + i * 36, i == 4 ? 150 : 350);
-                s.Stroke(line, 4, SKColor.Parse("#8A4A32").Fade(0.5f), 1);
-            }
-        using var flap = Shapes.Curve(false, new(54, 54), new(180, 160), new(310, 236), new(440, 160), new(566, 54));
-        s.Stroke(flap, 5, Palette.Rose.To(Palette.Ink, 0.25f).Fade(0.6f));
+        using var flap = Shapes.Curve(false, new(54, 54), new(180, 144), new(310, 206), new(440, 144), new(566, 54));
+        s.Stroke(flap, 5, Palette.Rose.To(Palette.Ink, 0.25f).Fade(againstLight ? 0.25f : 0.6f));
         foreach (var (from, to) in new[] { (54f, 240f), (566, 380) })
             s.Line(from, 380, to, 210, 3, Palette.Rose.To(Palette.Ink, 0.25f).Fade(0.35f));
-        s.Oval(310, 240, 42, 40, Palette.Ember.To(Palette.Ink, 0.18f));
-        s.Oval(310, 237, 33, 31, Palette.Ember);
-        s.Lantern(310, 236, 30, Palette.Cream, 0.2f, hangs: false);
+        s.Oval(310, 210, 42, 40, Palette.Ember.To(Palette.Ink, 0.18f));
+        s.Oval(310, 207, 33, 31, Palette.Ember);
+        s.Lantern(310, 206, 30, Palette.Cream, 0.2f, hangs: false);
     }
 
     private static SKPath Scribble(Sheet s, float x, float y, float width)

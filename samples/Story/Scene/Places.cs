@@ -47,9 +47,14 @@ internal static class Places
             Group("letter",
                 Image("letter.png", Near, -330, -1500, 840, 1740),
                 Variants("side", ("light", Image("letter-light.png", Near, -330, -1500, 840, 1740))),
-                At(-28, -108, new TextNode.Description
+                At(-28, -94, new TextNode.Description
                 {
-                    id = "address", text = onTheLetter, fontSize = 30, layer = Near, r = 0.35f, g = 0.25f, b = 0.25f
+                    id = "address", text = onTheLetter, fontSize = 28, layer = Near, r = 0.35f, g = 0.25f, b = 0.25f
+                }),
+                // What shows through the paper.
+                At(0, 104, new TextNode.Description
+                {
+                    id = "line", variable = "line", fontSize = 29, layer = Near, r = 0.54f, g = 0.29f, b = 0.2f
                 })),
 
             Group("side", Background("tram-side.jpg", Near), Effect("rain", Front, 540, 2000)),
