@@ -41,6 +41,7 @@ internal static class Assets
 
         ["workshop-far.jpg"] = WorkshopArt.Far,
         ["workshop-middle.png"] = WorkshopArt.Middle,
+        ["workshop-lanterns.png"] = WorkshopArt.Lanterns,
         ["workshop-near.png"] = WorkshopArt.Near,
         ["workshop-heat.png"] = WorkshopArt.Heat,
         ["workshop-door.jpg"] = WorkshopArt.Door,

@@ -102,8 +102,7 @@ internal static class WorkshopArt
             s.Rect(x, 180, width, foot - 176, 4, Timber.To(Clay, 0.7f), Timber.To(Clay, 0.4f));
         s.Rect(middle - 232, 164, 466, 44, 6, Timber.To(Clay, 0.8f), Timber);
         s.Rect(middle - 212, foot - 8, 426, 22, 4, Clay.To(Palette.Cream, 0.25f), Timber);
-        foreach (var (x, y, size) in new[] { (70f, 60f, 210f), (1000, -10, 260), (940, 250, 120) })
-            s.Lantern(x, y, size, Palette.Paper.To(Palette.Rose, 0.3f).To(Wall, 0.4f), 0);
+        s.Lantern(940, 250, 120, Palette.Paper.To(Palette.Rose, 0.3f).To(Wall, 0.4f), 0);
 
         for (var i = 0; i < 17; i++)
         {
@@ -147,13 +146,32 @@ internal static class WorkshopArt
             s.Rect(x, 1312 - height, 38, height, 8, Palette.Leaf.To(Timber, 0.2f), Palette.Leaf.To(Timber, 0.55f));
         s.Line(150, 1300, 274, 1286, 9, Palette.Cream.To(Timber, 0.35f));
 
-        // Beams, and the lanterns that nobody has lit.
+        // The beams, each with its row of hooks.
+        foreach (var (y, thick, apart) in new[] { (196f, 30f, 74f), (92, 44, 112), (-60, 74, 166) })
+        {
+            s.Rect(Backdrop.Left, y, Backdrop.Width, thick, 4, Timber.To(Clay, 0.7f), Timber.To(Clay, 0.35f), Timber);
+            for (var x = Backdrop.Left + apart / 2; x < Backdrop.Right; x += apart)
+            {
+                using var hook = Shapes.Curve(false, new(x, y + thick), new(x, y + thick + 16), new(x + 8, y + thick + 22),
+                    new(x + 14, y + thick + 14));
+                s.Stroke(hook, 3.5f, Palette.Amber.To(Clay, 0.65f));
+            }
+        }
+        HangLanterns(s, every: 11);
+    });
+
+    public static SKImage Lanterns() => Backdrop.Draw(35, s => HangLanterns(s, every: 1));
+
+    /// <summary>The hundred lanterns that nobody has lit, or only some of them, in the same places.</summary>
+    private static void HangLanterns(Sheet s, int every)
+    {
+        var i = 0;
         foreach (var (row, (y, size, apart)) in new[] { (370f, 50f, 74f), (290, 72, 112), (170, 104, 166) }.Index())
             for (var x = Backdrop.Left + row * 40; x < Backdrop.Right; x += apart)
-                s.Lantern(x + s.Between(-8, 8), y + s.Between(-26, 26), size * s.Between(0.9f, 1.08f),
-                    Palette.Paper.To(Palette.Rose, s.Between(0, 0.5f)).To(Wall, 0.62f - 0.2f * row), 0);
-        s.Rect(Backdrop.Left, -60, Backdrop.Width, 74, 0, Timber.To(Clay, 0.3f), Timber.To(SKColors.Black, 0.2f));
-    });
+                if (++i % every == 0)
+                    s.Lantern(x + 8 * MathF.Sin(i * 5), y + 26 * MathF.Sin(i * 7), size * (0.99f + 0.09f * MathF.Sin(i * 3)),
+                        Palette.Paper.To(Palette.Rose, 0.25f + 0.25f * MathF.Sin(i * 4)).To(Wall, 0.62f - 0.2f * row), 0);
+    }
 
     public static SKImage Near() => Backdrop.Draw(33, s =>
     {

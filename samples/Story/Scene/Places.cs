@@ -74,14 +74,15 @@ internal static class Places
 
             Group("workshop",
                 Background("workshop-far.jpg", Far), Background("workshop-middle.png", Middle),
+                Variants("lanterns", ("hundred", Group("under the beams",
+                    Background("workshop-lanterns.png", Middle), Background("workshop-near.png", Front)))),
                 Light("fire", Middle, Fire.X, Fire.Y, 900),
                 new BreathNode.Description
                 {
                     id = "sway", target = "fire", heightmap = "pictures/workshop-heat.png",
                     weightRX = 0.05f, weightRY = 0.08f, speedR = 1.7f
                 },
-                Effect("embers", Middle, Fire.X, 760, 0.5f),
-                Background("workshop-near.png", Front)),
+                Effect("embers", Middle, Fire.X, 760, 0.5f)),
             Group("doorway", Background("workshop-door.jpg", Middle)),
             // Placed at their nose.
             Group("bellows",

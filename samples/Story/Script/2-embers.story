@@ -3,6 +3,7 @@
 == door
 Fade time=1.6
 AddObject workshop workshop
+SetObjectVars workshop lanterns=hundred
 AddObject fire fire
 MoveObjectXY fire x=842 y=662
 PlayBGM music/embers.wav fadeTime=3
