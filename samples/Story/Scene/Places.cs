@@ -92,7 +92,7 @@ internal static class Places
                 Image("lantern.png", Near, -630, -630, 1260, 1460),
                 Variants("state",
                     ("lit", Group("burning",
-                        Image("lantern-lit.png", Near, -630, -630, 1260, 1460), Light("shine", Front, 0, 0, 2600, 0.55f))))),
+                        Image("lantern-lit.png", Near, -630, -630, 1260, 1460), Light("shine", Near, 0, 0, 2600, 0.55f))))),
             Group("ember", Image("spark.png", Near, 480, 760, 160, 160)),
             Group("slope", Background("climb-clouded.jpg", Far), Background("slope-middle.png", Middle), Effect("rain", Front, 540, 2200)),
             // Placed at a point between the eyes, it lies on the nose.

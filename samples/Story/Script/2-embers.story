@@ -219,7 +219,6 @@ Tomo: You keep it dry, then. If you’ll carry that, I’ll carry everything els
 | トモ: じゃあ、濡らさないように頼む。手紙はあんた、残りは全部おれが持つ。
 
 == poster after pat
-RemoveObject lantern
 RemoveObject letter
 +0.2
 Banner pictures/festival.png
