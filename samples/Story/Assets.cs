@@ -60,6 +60,8 @@ internal static class Assets
         ["slope-middle.png"] = () => HillArt.ClimbMiddle(festive: false),
         ["hill-far.jpg"] = () => HillArt.TopFar(sunIsUp: false),
         ["hill-sunrise.jpg"] = () => HillArt.TopFar(sunIsUp: true),
+        ["sun.png"] = HillArt.Sun,
+        ["hill-sea.png"] = HillArt.SeaBelowSun,
         ["hill-middle.png"] = HillArt.TopMiddle,
         ["hill-near.png"] = HillArt.TopNear,
         ["hill-night.png"] = HillArt.TopNight,

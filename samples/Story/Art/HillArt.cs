@@ -8,7 +8,10 @@ internal static class HillArt
     /// <summary>Where the glass of the big lamp is, seen from the climb.</summary>
     public static readonly SKPoint LampOnTop = new(806, 506);
 
-    private static readonly SKColor Bark = SKColor.Parse("#4B3540");
+    /// <summary>Where the sun comes out of the sea, seen from the top.</summary>
+    private static readonly SKPoint LowSun = new(420, 1010);
+
+    private static readonly SKColor Bark = SKColor.Parse("#4B3540"), Moonlight = SKColor.Parse("#A3B2D0");
 
     /// <param name="stars">Whether the sky is clear; otherwise there are rain clouds.</param>
     public static SKImage ClimbFar(bool stars) => Backdrop.Draw(41, s =>
@@ -186,18 +189,18 @@ internal static class HillArt
         s.Glow(x + 30, y + 170, 200, Palette.Amber, 0.9f, 0.35f);
     }
 
-    /// <param name="sunIsUp">Whether the sun has left the sea behind and all is gold.</param>
+    /// <param name="sunIsUp">Whether all is gold. The sun that rises is a picture of its own.</param>
     public static SKImage TopFar(bool sunIsUp) => Backdrop.Draw(43, s =>
     {
-        var (sun, above) = sunIsUp
-            ? (new SKPoint(430, 720), Palette.Rose.To(Palette.Amber, 0.35f)) : (new SKPoint(420, 1010), Palette.Mist);
+        var above = sunIsUp ? Palette.Rose.To(Palette.Amber, 0.35f) : Palette.Mist;
         s.Rect(Backdrop.Left, Backdrop.Top, Backdrop.Width, 1330 - Backdrop.Top, 0, above.To(Palette.Slate, 0.3f), above,
             Palette.Petal.To(above, 0.3f), Palette.Petal, Palette.Cream);
         for (var i = 0; i < 16; i++)
             s.Oval(s.Between(-100, 1200), s.Between(120, 860), s.Between(140, 420), s.Between(12, 38),
                 (i % 2 == 0 ? Palette.Paper : Palette.Rose).Fade(0.34f), 22);
-        s.Oval(sun.X, sun.Y, 74, 74, SKColors.White.To(Palette.Cream, 0.4f));
-        s.Glow(sun.X, sun.Y, 760, Palette.Amber.To(Palette.Cream, 0.4f), 0.9f);
+        if (!sunIsUp)
+            DrawSun(s, LowSun);
+        s.Glow(LowSun.X, LowSun.Y, 760, Palette.Amber.To(Palette.Cream, 0.4f), 0.9f);
 
         const float sea = 1040;
         s.Rect(Backdrop.Left, sea, Backdrop.Width, 500, 0, Palette.Cream.To(Palette.Mist, 0.3f),
@@ -206,12 +209,30 @@ internal static class HillArt
         {
             var down = MathF.Pow(s.Random.NextSingle(), 1.5f);
             var spread = 40 + down * 560;
-            s.Rect(sun.X + s.Between(-1, 1) * spread, sea + 4 + down * 300,
+            s.Rect(LowSun.X + s.Between(-1, 1) * spread, sea + 4 + down * 300,
                 20 + down * 110, 2 + down * 5, Palette.Paper.Fade(s.Between(0.15f, 0.7f)), 2);
         }
         using var cape = Shapes.Land(Backdrop.Right, 1130, new(640, 1062), new(820, 1010), new(1000, 972), new(1280, 930));
         using var below = Shapes.Box(600, 900, 900, 144);
         s.Canvas.Save();
+    /// <summary>The rising sun, 400×400.</summary>
+    public static SKImage Sun()
+    {
+        using var s = new Sheet(400, 400);
+        DrawSun(s, new(200, 200));
+        s.Glow(200, 200, 200, Palette.Cream, 0.9f);
+        return s.Snapshot();
+    }
+
+    private static void DrawSun(Sheet s, SKPoint middle) => s.Oval(middle.X, middle.Y, 74, 74, SKColors.White.To(Palette.Cream, 0.4f));
+
+    /// <summary>The golden sea below the sun, 420×180, which hides what hasn't risen yet.</summary>
+    public static SKImage SeaBelowSun()
+    {
+        using var all = TopFar(sunIsUp: true);
+        return all.Subset(SKRectI.Create((int)LowSun.X - 210 + Backdrop.MarginX, 1040 + Backdrop.MarginY, 420, 180));
+    }
+
         s.Canvas.ClipPath(below, SKClipOperation.Intersect, true);
         s.Fill(cape, Palette.Mist.To(Palette.Slate, 0.45f));
         s.Canvas.Restore();

@@ -119,6 +119,9 @@ internal static class Places
                 Variants("lamp", ("lit", Image("hill-light.png", Near, -156, 869, 640, 640))),
                 Effect("petals", Front, 540, 2200)),
             Group("sunrise", Background("hill-sunrise.jpg", Far)),
+            // The sun begins half below the horizon, behind the sea.
+            Group("sun", Image("sun.png", Far, 220, 710, 400, 400)),
+            Group("sea", Image("hill-sea.png", Far, 210, 700, 420, 180)),
             // Clears as the camera zooms out.
             Group("mist",
                 new ImageNode.Description
