@@ -117,7 +117,7 @@ internal static class CabArt
         foreach (var hair in new SKPoint[][]
         {
             [new(196, 222), new(232, 198), new(276, 202), new(312, 184)], [new(236, 280), new(284, 262), new(326, 276), new(378, 254)],
-            [new(330, 136), new(354, 164), new(356, 200), new(384, 224)]
+            [new(318, 218), new(346, 234), new(368, 214), new(394, 232)]
         })
         {
             using var shadow = Taper.Line(t => 1 + 3 * MathF.Sin(t * MathF.PI), [.. hair.Select(point => point + new SKPoint(2, 6))]);
