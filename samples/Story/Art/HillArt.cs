@@ -69,9 +69,9 @@ internal static class HillArt
         }
         if (festive)
         {
-            Walker(s, Path(0.53f), 196, HoldingHand.Reader.Sleeve.To(Palette.Rose, 0.3f), hem: 0.30f, hair: Palette.Ink, hood: true);
-            Walker(s, Path(0.45f), 240, Palette.Slate.To(Palette.Mist, 0.3f), hem: 0.40f, hair: SKColor.Parse("#7A4A32"));
-            Walker(s, Path(0.355f), 290, Palette.Paper, hem: 0.24f, hair: SKColor.Parse("#23424A"));
+            Walker(s, Path(0.57f), 215, FromBehind.ReaderClimbing);
+            Walker(s, Path(0.45f), 270, FromBehind.TomoClimbing);
+            Walker(s, Path(0.34f), 330, FromBehind.MiraClimbing);
         }
         Tree(s, 930, 690, 190, 3, Palette.Rose.To(Palette.Deep, 0.62f));
         Tree(s, 720, 720, 110, 5, Palette.Rose.To(Palette.Deep, 0.7f));
@@ -133,16 +133,11 @@ internal static class HillArt
         foreach (var x in new[] { 640f, 690, 60, 120, 366, 408 })
             CatArt.Print(s, x, 1162, 19, Palette.Ink, 0.6f);
 
-        Onlooker.Draw(s, new(214, 850), 66, Palette.Slate.To(Palette.Night, 0.25f), SKColor.Parse("#23424A"), Headwear.Cap, parcel: false);
-        Onlooker.Draw(s, new(548, 806), 70, SKColor.Parse("#EFE0C9").To(Palette.Night, 0.35f), SKColor.Parse("#8A4A32"), Headwear.Nothing,
-            parcel: false);
-        // His apron.
-        var green = Palette.Leaf.To(Palette.Night, 0.35f);
-        using (var skirt = Shapes.Curve(true, new(446, 1264), new(548, 1276), new(650, 1264), new(684, 1700), new(700, 2200),
-            new(396, 2200), new(412, 1700)))
-            s.Fill(skirt, 0, green, green.To(Palette.Night, 0.6f));
-        foreach (var side in new[] { -1, 1 })
-            s.Line(548 + side * 62, 926, 548 - side * 66, 1190, 17, green);
+        foreach (var (x, friend) in new (float, Action<Sheet>)[] { (214, FromBehind.MiraOnDuty), (548, FromBehind.TomoAtWork) })
+        {
+            s.Oval(x, 1646, 120, 16, Palette.Night.Fade(0.7f), 10);
+            FromBehind.Draw(s, new(x, 1650), 916, Moonlight, friend);
+        }
     });
 
     /// <summary>The way up, from 0 at its foot to 1 at the top.</summary>
@@ -215,6 +210,11 @@ internal static class HillArt
         using var cape = Shapes.Land(Backdrop.Right, 1130, new(640, 1062), new(820, 1010), new(1000, 972), new(1280, 930));
         using var below = Shapes.Box(600, 900, 900, 144);
         s.Canvas.Save();
+        s.Canvas.ClipPath(below, SKClipOperation.Intersect, true);
+        s.Fill(cape, Palette.Mist.To(Palette.Slate, 0.45f));
+        s.Canvas.Restore();
+    });
+
     /// <summary>The rising sun, 400×400.</summary>
     public static SKImage Sun()
     {
@@ -232,11 +232,6 @@ internal static class HillArt
         using var all = TopFar(sunIsUp: true);
         return all.Subset(SKRectI.Create((int)LowSun.X - 210 + Backdrop.MarginX, 1040 + Backdrop.MarginY, 420, 180));
     }
-
-        s.Canvas.ClipPath(below, SKClipOperation.Intersect, true);
-        s.Fill(cape, Palette.Mist.To(Palette.Slate, 0.45f));
-        s.Canvas.Restore();
-    });
 
     public static SKImage TopMiddle() => Backdrop.Draw(44, s =>
     {
@@ -345,32 +340,11 @@ internal static class HillArt
     }
 
     /// <summary>Somebody who climbs with a lantern on a pole, seen from behind in its light.</summary>
-    /// <param name="hem">Where the coat ends, as a share of the height.</param>
-    private static void Walker(Sheet s, SKPoint foot, float height, SKColor coat, float hem, SKColor hair, bool hood = false)
+    private static void Walker(Sheet s, SKPoint feet, float height, Action<Sheet> person)
     {
-        SKPoint At(float right, float up) => new(foot.X + height * right, foot.Y - height * up);
-        var form = new Form(s, 1);
-        var dark = Palette.Night.To(SKColors.Black, 0.2f);
-        void Fill(SKColor color, params SKPoint[] points)
-        {
-            using var shape = Shapes.Curve(true, points);
-            form.Fill(shape, color.To(Palette.Night, 0.52f), dark, height * 0.07f, height * 0.014f, height * 0.03f);
-        }
-
-        var moon = At(0.40f, 0.94f);
-        s.Glow(moon.X - height * 0.1f, moon.Y + height * 0.5f, height * 1.5f, Palette.Amber, 0.85f);
-
-        // One leg is already on the next step.
-        Fill(Palette.Ink, At(-0.10f, hem + 0.05f), At(-0.10f, 0.02f), At(-0.02f, 0), At(-0.01f, hem + 0.05f));
-        Fill(Palette.Ink, At(0.01f, hem + 0.05f), At(0.04f, 0.09f), At(0.12f, 0.08f), At(0.11f, hem + 0.05f));
-        Fill(coat, At(-0.16f, hem), At(-0.15f, 0.55f), At(-0.13f, 0.77f), At(-0.05f, 0.82f), At(0.05f, 0.82f), At(0.13f, 0.77f),
-            At(0.14f, 0.55f), At(0.17f, hem), At(0, hem - 0.02f));
-        s.Line(At(0.15f, 0.52f).X, At(0.15f, 0.52f).Y, At(0.40f, 1.10f).X, At(0.40f, 1.10f).Y, height * 0.018f, Palette.Ink);
-        Fill(coat, At(0.07f, 0.77f), At(0.14f, 0.74f), At(0.20f, 0.56f), At(0.17f, 0.52f), At(0.11f, 0.58f));
-        if (hood)
-            Fill(coat, At(-0.09f, 0.79f), At(-0.10f, 0.90f), At(0, 1.01f), At(0.10f, 0.90f), At(0.09f, 0.79f));
-        else
-            Fill(hair, At(-0.075f, 0.83f), At(-0.09f, 0.92f), At(0, 1), At(0.09f, 0.92f), At(0.075f, 0.83f), At(0, 0.80f));
-        s.Lantern(moon.X, moon.Y, height * 0.3f, Palette.Paper, 1, hangs: false);
+        var moon = feet + new SKPoint(0.27f, -0.85f).Times(height);
+        s.Glow(moon.X - height * 0.1f, moon.Y + height * 0.5f, height * 1.4f, Palette.Amber, 0.85f);
+        FromBehind.Draw(s, feet, height, Palette.Paper.To(Palette.Slate, 0.15f), person);
+        s.Lantern(moon.X, moon.Y, height * 0.26f, Palette.Paper, 1, hangs: false);
     }
 }

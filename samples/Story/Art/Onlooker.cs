@@ -4,12 +4,12 @@ namespace Storvane.Samples.Story;
 
 internal enum Headwear { Nothing, Bun, Hat, Cap, Scarf }
 
-/// <summary>Somebody seen from behind, looking at a light in the middle of the picture, with both hands behind their back.</summary>
+/// <summary>Somebody from behind, who looks at a light in the middle of the picture and hides a parcel behind their back.</summary>
 internal static class Onlooker
 {
     /// <param name="head">The middle of the head.</param>
     /// <param name="size">Half the head's height.</param>
-    public static void Draw(Sheet s, SKPoint head, float size, SKColor coat, SKColor hair, Headwear wears, bool parcel)
+    public static void Draw(Sheet s, SKPoint head, float size, SKColor coat, SKColor hair, Headwear wears)
     {
         SKPoint At(float right, float down) => new(head.X + size * right, head.Y + size * down);
         var form = new Form(s, head.X < Backdrop.ScreenWidth / 2f ? 1 : -1);
@@ -42,14 +42,10 @@ internal static class Onlooker
         Fill(coat.To(Palette.Mist, 0.12f), At(-0.62f, 1.22f), At(0, 1.34f), At(0.62f, 1.22f), At(0.84f, 1.66f), At(0, 1.9f),
             At(-0.84f, 1.66f));
 
-        if (parcel)
-            DrawParcel(s, At(-0.8f, 5.2f), size);
+        DrawParcel(s, At(-0.8f, 5.2f), size);
         foreach (var side in new[] { -1, 1 })
-        {
-            var x = parcel ? 0 : -side * 0.44f;
-            Fill(skin, At(side * 0.98f + x, 5.66f), At(side * 0.7f + x, 5.62f), At(side * 0.42f + x, 5.8f), At(side * 0.46f + x, 6.24f),
-                At(side * 0.9f + x, 6.36f));
-        }
+            Fill(skin, At(side * 0.98f, 5.66f), At(side * 0.7f, 5.62f), At(side * 0.42f, 5.8f), At(side * 0.46f, 6.24f),
+                At(side * 0.9f, 6.36f));
 
         Fill(hair, At(-0.7f, 0.62f), At(-0.86f, -0.2f), At(-0.6f, -0.88f), At(0, -1.06f), At(0.6f, -0.88f), At(0.86f, -0.2f),
             At(0.7f, 0.62f), At(0.3f, 0.86f), At(-0.3f, 0.86f));

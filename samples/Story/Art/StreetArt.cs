@@ -95,7 +95,7 @@ internal static class StreetArt
             (1080, 930, 65, Palette.Rose, brown, Headwear.Scarf)
         ];
         foreach (var (x, y, size, coat, hair, wears) in people)
-            Onlooker.Draw(s, new SKPoint(x, y), size, coat.To(Palette.Night, 0.42f), hair.To(Palette.Night, 0.3f), wears, parcel: true);
+            Onlooker.Draw(s, new SKPoint(x, y), size, coat.To(Palette.Night, 0.42f), hair.To(Palette.Night, 0.3f), wears);
     });
 
     public static void Lamp(Sheet s, float x, float top, float foot)

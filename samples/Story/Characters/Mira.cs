@@ -9,7 +9,7 @@ internal static class Mira
 {
     private const string Uniform = "uniform", Cardigan = "cardigan";
 
-    private static readonly SKColor Skin = SKColor.Parse("#F2C6A5"), SkinShade = SKColor.Parse("#D99F80"),
+    public static readonly SKColor Skin = SKColor.Parse("#F2C6A5"), SkinShade = SKColor.Parse("#D99F80"),
         Hair = SKColor.Parse("#23424A"), HairShade = SKColor.Parse("#183038"), HairLight = SKColor.Parse("#3D6A70"),
         Coat = Palette.Slate.To(Palette.Deep, 0.25f), CoatShade = Palette.Deep.To(Palette.Night, 0.35f), Brass = SKColor.Parse("#E9B562"),
         Wool = SKColor.Parse("#F0E0C8"), WoolShade = SKColor.Parse("#BFA082");
@@ -349,7 +349,7 @@ internal static class Mira
         sheet.Line(352, 960, 440, 980, 5, Palette.Amber);
     }
 
-    private static void DrawScarf(Sheet sheet)
+    public static void DrawScarf(Sheet sheet)
     {
         var form = new Form(sheet, 1);
         using var wrap = Shapes.Curve(true, new(412, 408), new(450, 392), new(500, 404), new(556, 392), new(596, 410), new(610, 452),
@@ -365,7 +365,7 @@ internal static class Mira
         });
     }
 
-    private static void DrawScarfTail(Sheet sheet)
+    public static void DrawScarfTail(Sheet sheet)
     {
         var form = new Form(sheet, 1);
         using var tail = Shapes.Curve(true, new(534, 480), new(590, 476), new(606, 560), new(604, 660), new(612, 756), new(606, 762),

@@ -7,7 +7,7 @@ internal static class Tomo
 {
     private const string Workshop = "workshop", Festival = "festival";
 
-    private static readonly SKColor Skin = SKColor.Parse("#E5B18C"), SkinShade = SKColor.Parse("#C68B68"),
+    public static readonly SKColor Skin = SKColor.Parse("#E5B18C"), SkinShade = SKColor.Parse("#C68B68"),
         Hair = SKColor.Parse("#8A4A32"), HairShade = SKColor.Parse("#6A3526"), HairLight = SKColor.Parse("#B8704A"),
         Shirt = SKColor.Parse("#EFE0C9"), ShirtShade = SKColor.Parse("#B99C7F"), Apron = Palette.Leaf,
         ApronShade = Palette.Leaf.To(Palette.Night, 0.42f),
@@ -347,7 +347,7 @@ internal static class Tomo
         });
     }
 
-    private static void DrawSash(Sheet sheet)
+    public static void DrawSash(Sheet sheet)
     {
         var form = new Form(sheet, -1);
         using var sash = Limb.Along((new(336, 880), 36), (new(500, 890), 36), (new(664, 880), 36));
@@ -362,7 +362,7 @@ internal static class Tomo
         form.Fill(knot, Palette.Amber.To(Palette.Cream, 0.2f), SKColor.Parse("#B8692F"), 8, 0, 5);
     }
 
-    private static void Blossom(Sheet sheet, float x, float y, float size)
+    public static void Blossom(Sheet sheet, float x, float y, float size)
     {
         for (var i = 0; i < 5; i++)
         {
