@@ -157,7 +157,7 @@ internal static class WorkshopArt
                 s.Stroke(hook, 3.5f, Palette.Amber.To(Clay, 0.65f));
             }
         }
-        HangLanterns(s, every: 11);
+        HangLanterns(s, every: 13);
     });
 
     public static SKImage Lanterns() => Backdrop.Draw(35, s => HangLanterns(s, every: 1));

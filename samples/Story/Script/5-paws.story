@@ -2,17 +2,23 @@
 
 == door
 Fade time=1.6
-AddObject workshop workshop
-AddObject fire fire
-MoveObjectXY fire x=842 y=662
+AddObject side side
 PlayBGM music/embers.wav fadeTime=3
-PlayAmbient ambience/kiln.wav fadeTime=2
+PlayAmbient ambience/rain.wav fadeTime=2
 MoveCameraXY x=-40 scale=1.1
 MoveCameraXY scale=1 time=4 easing=EaseInOutQuad
 +1.4
 > The tram stopped at the workshop, opened its doors and waited, like somebody holding your coat.
 | Трамвай остановился у мастерской, открыл двери и подождал, будто подавал пальто.
 | 電車は工房の前で停まり、ドアマンのように扉を開けて待っていた。
+Blend time=0.8
+Clear
+AddObject workshop workshop
+AddObject fire fire
+MoveObjectXY fire x=842 y=662
+PlayAmbient ambience/kiln.wav fadeTime=2
+MoveCameraXY
++0.8
 AddObject tomo tomo
 MoveObjectXY tomo x=420
 SetObjectVars tomo expression=surprised
