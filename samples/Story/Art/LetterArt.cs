@@ -5,7 +5,7 @@ namespace Storvane.Samples.Story;
 /// <summary>The letter to the last light on Lantern Hill.</summary>
 internal static class LetterArt
 {
-    /// <summary>Held in the reader's hand, 840×1740, with its middle at (330, 240). Against the light its inside shows through.</summary>
+    /// <summary>Held in the reader's hand, 840×1740, with its middle at (330, 240). Against the light the paper glows.</summary>
     public static SKImage Held(bool againstLight)
     {
         using var s = new Sheet(840, 1740, 51);

@@ -14,7 +14,7 @@ internal static class SeasonArt
             float x = s.Between(0, 900), y = s.Between(-20, 560), length = s.Between(14, 40);
             s.Line(x, y, x - length * 0.12f, y + length, 1.6f, Palette.Mist.Fade(s.Between(0.15f, 0.5f)));
         }
-        Put(s, LetterArt.Held(againstLight: false), 300, 470, 0.6f, -9);
+        Put(s, LetterArt.Held(againstLight: false), 300, 560, 0.6f, -9);
     });
 
     /// <summary>The big lamp and the cat that sleeps there.</summary>
