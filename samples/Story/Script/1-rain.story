@@ -163,7 +163,7 @@ SetObjectVars inside drives=yes
 MoveCameraXY y=560 scale=1.6
 AddObject letter letter
 SetObjectVars letter side=light line="The light was never broken."
-| line="Фонарь и не ломался."
+| line="Большой фонарь и не ломался."
 | line="あの灯りは、こわれてなどいなかった"
 MoveObjectXY letter x=540 y=1650 scale=0.8
 PlaySFX sounds/paper.wav
