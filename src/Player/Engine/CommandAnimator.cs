@@ -153,12 +153,13 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
     }
 
     /// <summary>
-    /// Runs the remaining events of kind <see cref="EventKind.Counts"/> at once, unless the current section goes on to the given place.
+    /// Runs the remaining events of kind <see cref="EventKind.Counts"/> at once, unless the current section goes on to the given place or
+    /// that lies further back.
     /// </summary>
     public void Leave(string? nextID)
     {
         var section = _sections[_current];
-        if (!_fresh && !WillReach(nextID))
+        if (!_fresh && !WillReach(nextID) && !StartsOver(nextID))
             foreach (var counted in section.Events.FindAll(other => other.Kind == EventKind.Counts))
                 counted.Run(_timeMs, section.EndMs, section.EndMs);
     }

@@ -280,8 +280,10 @@ public sealed class Engine
             Notes.Forget();
         else
         {
-            if (!keepsQuestion)
-                Notes.EndQuestion();
+            // Whoever is led back is asked anew.
+            var leadsBack = _animator.StartsOver(id);
+            Notes.EndQuestion(option => !keepsQuestion
+                || leadsBack && !string.IsNullOrEmpty(option.condition) && !EvaluateCondition(option.condition));
             Notes.BeginPage(_animator.WillReach(id) ? _animator.Now : null);
         }
 

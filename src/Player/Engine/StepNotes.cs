@@ -74,8 +74,8 @@ internal sealed class StepNotes(StoryVariables variables)
         Scene = known[""].FirstOrDefault(note => note.StartsWith('\t'))?[1..];
     }
 
-    /// <summary>Forgets which options are still open.</summary>
-    public void EndQuestion() => Remove(command => command is Commands.Choice);
+    /// <summary>Forgets those of the open options that are over.</summary>
+    public void EndQuestion(Predicate<Commands.Choice> isOver) => Remove(command => command is Commands.Choice option && isOver(option));
 
     /// <summary>Begins a page of the same step.</summary>
     public void BeginPage(int? since)

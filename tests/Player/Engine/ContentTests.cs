@@ -199,6 +199,32 @@ public class ContentTests
     }
 
     [Fact]
+    public void AQuestionThatADialogLeadsBackToIsAskedAnew()
+    {
+        Command[] story =
+        [
+            new Text { id = "again", text = "Well?" },
+            new Choice { text = "Who?", condition = "asked != 1", nextID = "second" },
+            new Choice { text = "Go", nextID = "second" },
+            new Expression { expression = "asked=1" },
+            new PopupYesNo { nextYesID = "again", nextNoID = "on" },
+            new Text { id = "on", text = "Still here?" },
+            new PopupYesNo { nextYesID = "on", nextNoID = "again" },
+        ];
+        foreach (var answers in new bool[][] { [true], [false, true], [false, false] })
+        {
+            var reader = Read(story).Start();
+            foreach (var answer in answers)
+            {
+                Assert.Equal(2, reader.Questions.Count);
+                reader.Answer(answer);
+            }
+            Assert.Equal("Go", reader.Questions.Single().Text);
+            Assert.Equal(reader.Sight, Read(story).Start(reader.Save!.Value.Position, reader.Save.Value.Variables).Sight);
+        }
+    }
+
+    [Fact]
     public void AChallengeWaitsWhileTheStoryIsPaused()
     {
         var reader = Read(
@@ -256,14 +282,17 @@ public class ContentTests
     public void WhoAnswersInTimeIsntLate()
     {
         static Reader Ask() => Read(
+            new Text { id = "again", text = "Quick!" },
+            new Choice { text = "Again", nextID = "again" },
             new Choice { text = "Elsewhere", nextID = "second" },
             new Choice { text = "Here", nextID = "here" },
             new Expression { expression = "late=1", startTime = 5 },
             new Jump { nextID = "here", startTime = 5 },
             new Text { id = "here", text = "Late: <variable late/>", startTime = 5 }).Start().Wait(1);
 
-        // What is still to come belongs to the step. Inside it, it plays out.
-        Assert.DoesNotContain("late", Ask().Choose("Elsewhere").Save!.Value.Variables.Keys);
+        // What is still to come belongs to the step. Inside it, it plays out, unless the reader goes back.
+        foreach (var option in new[] { "Elsewhere", "Again" })
+            Assert.DoesNotContain("late", Ask().Choose(option).Save!.Value.Variables.Keys);
         Assert.Equal("Late: 1", Ask().Choose("Here").Line);
     }
 

@@ -105,13 +105,15 @@ internal sealed class RandomChapter
             12 => new HideText(),
             21 or 22 => new SetObjectVars { objectID = name, variables = new() { ["outfit"] = Any(Outfits) } },
             23 or 24 => new AnimateObject { objectID = name, animation = Any(time > 0 ? Motions : Motions[..^1]), time = time },
-            13 or 14 => new Expression { expression = $"{Any(Variables)}{(One(2) ? "++" : "--")}" },
+            13 or 14 => Calculate(),
             _ => new Text
             {
                 speaker = One(2) ? "Ann" : null, text = $"Line {_commands.Count}: <variable x/>", disableTyping = One(4),
             },
         };
     }
+
+    private Expression Calculate() => new() { expression = $"{Any(Variables)}{(One(2) ? "++" : "--")}" };
 
     /// <summary>Every object has two descriptions.</summary>
     private AddObject Place(string name) => new()
@@ -126,7 +128,10 @@ internal sealed class RandomChapter
         var end = last ? 0 : _random.Next(1, 11);
         var asks = end is 1 or 2 or 3 && One(2);
         if (asks)
+        {
             Ask(step);
+            Add(step, Calculate());
+        }
         switch (end)
         {
             case 0:
@@ -164,7 +169,7 @@ internal sealed class RandomChapter
                     // The story doesn't wait for an answer here, and an answer may lead to what comes anyway.
                     _now += 0.3f;
                     Add(step, Change());
-                    Add(step, Change());
+                    Add(step, One(2) ? Calculate() : Change());
                     goto default;
                 }
                 Add(step, new WaitInput());
@@ -199,12 +204,13 @@ internal sealed class RandomChapter
     }
 
     /// <summary>Mostly onwards, or the story would never end.</summary>
-    private string Target(Command from) => _random.Next(9) switch
+    private string Target(Command from) => _random.Next(10) switch
     {
         0 => $"{_random.Next(Steps)}",
         1 => Any(_pages),
         2 => Any(_commands.Except(_deadEnds).ToList()).id!,
         3 => _commands.Except(_deadEnds).Skip(_commands.IndexOf(from) + 2).FirstOrDefault(_commands[^1]).id!,
+        4 => _pages.FindLast(page => _commands.FindIndex(command => command.id == page) <= _commands.IndexOf(from))!,
         _ => _pages.Find(page => _commands.FindIndex(command => command.id == page) > _commands.IndexOf(from)) ?? $"{Steps - 1}",
     };
 
