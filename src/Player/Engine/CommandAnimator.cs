@@ -29,11 +29,17 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
 
     private (string? Id, bool IsPlaying, int? Since)? _pendingJump;
 
+    /// <summary>Where the running jump leads.</summary>
+    private (int Section, int TimeMs) _target;
+
     /// <summary>The time in milliseconds, for <see cref="Jump"/>.</summary>
     public int Now => _timeMs;
 
     /// <summary>A jump is passing what comes before its target, which the reader doesn't get to see.</summary>
     public bool IsPassing { get; private set; }
+
+    /// <summary>A jump hasn't reached its target yet: what runs now only leads there.</summary>
+    public bool IsOnTheWay => (_current, _timeMs).CompareTo(_target) < 0;
 
     /// <summary>The end of the current section in seconds.</summary>
     public float EndTime => ToSeconds(_sections[_current].EndMs);
@@ -264,6 +270,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         // Forwards, the current section plays out from where it stands. Backwards and on a resume, all is built up from the start.
         var forwards = target > _current && !_fresh;
         _fresh = false;
+        _target = (target, targetMs);
         for (var i = forwards ? _current : 0; i <= target && walked == _sections; i++)
         {
             var section = walked[i];
@@ -276,6 +283,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
                     ? due.Kind == EventKind.Sets || due.Id == id || since is null || due.StartMs > since
                     : section.Events.IndexOf(due) <= index);
         }
+        _target = default;
     }
 
     /// <summary>

@@ -96,7 +96,7 @@ public sealed class Content : IModule
         var after = command is Commands.Popup or Commands.Banner or Commands.AIChat ? Command.NewId() : null;
         Action? effect = command switch
         {
-            Commands.Text text => () => Show(text),
+            Commands.Text text => () => Show(text, animator.IsOnTheWay),
             Commands.HideText => () => _textShown = false,
             Commands.WaitInput wait => () => _waitNextID = wait.nextID,
             Commands.Choice choice => () => Offer(choice),
@@ -240,7 +240,8 @@ public sealed class Content : IModule
         View?.SetTextBoxVisible(visible);
     }
 
-    private void Show(Commands.Text text)
+    /// <param name="wasRead">Whether the reader has left the line behind, so that it only stays until the next one comes.</param>
+    private void Show(Commands.Text text, bool wasRead)
     {
         _textShown = true;
         _currentText = text;
@@ -248,7 +249,7 @@ public sealed class Content : IModule
         View?.SetText(_shownLine.Speaker, _shownLine.Text);
         SetTextBoxVisible(true);
         _auto.StartLine(_shownLine.Text?.Length ?? 0);
-        if (text.disableTyping || !_engine.IsPlaying || !_typingEnabled)
+        if (wasRead || text.disableTyping || !_engine.IsPlaying || !_typingEnabled)
             View?.CompleteTyping();
     }
 
