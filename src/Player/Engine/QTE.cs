@@ -36,7 +36,8 @@ public sealed class QTE(Engine engine) : IModule
 
     public void UpdateModule(CommandAnimator animator, float dt)
     {
-        if (_current is not { } challenge || !engine.IsPlaying)
+        // Whoever comes back sees the page only when the loading screen has gone.
+        if (_current is not { } challenge || !engine.IsPlaying || engine.IsCovered())
             return;
 
         // The press that led to the challenge doesn't count.

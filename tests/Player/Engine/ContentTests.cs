@@ -242,10 +242,14 @@ public class ContentTests
     }
 
     [Fact]
-    public void AChallengeWaitsWhileTheStoryIsPaused()
+    public void AChallengeWaitsWhileTheStoryIsPausedOrCantBeSeen()
     {
         var reader = Read(
-            new Text { id = "again", text = "Again" }, new Count { count = 1, time = 1, nextID = "second", failID = "again" }).Start();
+            new Text { id = "again", text = "Again" }, new Count { count = 1, time = 1, nextID = "second", failID = "again" });
+        reader.Engine.IsCovered = () => true;
+        reader.Start().Wait(5);
+        Assert.Null(reader.Save);
+        reader.Engine.IsCovered = () => false;
         reader.Engine.Paused = true;
         reader.Wait(5).Tap();
         Assert.True(reader.Engine.Paused);
