@@ -40,6 +40,7 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
 
     void IFlowListener.OnInput(string nextCommandId)
     {
+        _conversation?.End(); // something in the scene may have led on
         _session.Save.SetCommandId(nextCommandId, _engine.Variables, onWritten: _backlog.Save);
         _session.Upload.ReadOn();
     }

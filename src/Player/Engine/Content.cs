@@ -67,6 +67,9 @@ public sealed class Content : IModule
     /// <summary>Whether any tap leads on from a page that has played out. Some pages wait for a tap on an object in the scene.</summary>
     public bool GoesOnWithTap => !_paused && (_talks || _waitNextID is { Length: > 0 });
 
+    /// <summary>Whether the reader talks with a character.</summary>
+    public bool IsTalking => _talks;
+
     public bool IsBusy => _question.Count > 0 && !_talks || _openPopups > 0 || _deferredJumpID is not null;
 
     /// <summary>Hides the text box, so that the reader can look at the scene, until the next tap.</summary>
@@ -139,7 +142,7 @@ public sealed class Content : IModule
     public void BeginPage()
     {
         _waitNextID = null;
-        _talks = false;
+        EndTalk();
         if (_question.Exists(choice => _engine.Notes[choice] is null))
             EndQuestion();
         if (_openPopups > 0)
@@ -376,11 +379,16 @@ public sealed class Content : IModule
         // The reader may have gone elsewhere meanwhile, by tapping something in the scene.
         if (!_talks)
             return;
-        _talks = false;
-        // The chat has shown the text box. The next update hides it if the story has no line to show.
-        _textBoxVisible = true;
+        EndTalk();
         _question.ForEach(Show);
         GoOn(after);
+    }
+
+    private void EndTalk()
+    {
+        // It has shown the text box. The next update hides it if the story has no line to show.
+        _textBoxVisible |= _talks;
+        _talks = false;
     }
 
     private void Recall(Command command)

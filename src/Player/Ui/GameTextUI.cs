@@ -83,6 +83,9 @@ public sealed class GameTextUI : Column
     /// <summary>Whether a tap moves the story on from here.</summary>
     public Func<bool> GoesOnWithTap { get; set; } = () => true;
 
+    /// <summary>Whether the reader talks with a character, which doesn't go on by itself.</summary>
+    public Func<bool> IsTalking { get; set; } = () => false;
+
     /// <summary>Whether the page waits for nothing but a tap.</summary>
     public bool WaitsForTap => IsReady && _close.Visible && GoesOnWithTap();
 
@@ -187,6 +190,7 @@ public sealed class GameTextUI : Column
             Screen!.Focus = _input;
             _wantsFocus = false;
         }
+        _auto.Visible = !IsTalking();
         FitText();
         Type(seconds);
         base.Tick(input, seconds);

@@ -16,6 +16,7 @@ public sealed class GameUIBridge : IContentView, IRenderLayer
     {
         (_view, _content) = (view, content);
         view.TextBox.GoesOnWithTap = () => content.GoesOnWithTap;
+        view.TextBox.IsTalking = () => content.IsTalking;
         view.TextBox.AutoClicked = () => content.SetAutoMode(!_auto);
         view.TextBox.CloseClicked = content.Pause;
         view.TextBox.BacklogClicked = () => OnBacklogVisible(true);

@@ -357,9 +357,13 @@ public class ContentTests
     [Fact]
     public void ATalkThatWasLeftLeadsNowhere()
     {
-        var reader = Read(new AIChat(), new Text { text = "After" }, new WaitInput(), new Text { id = "door", text = "Outside" }).Start();
+        var reader = Read(
+            new AIChat(), new Text { text = "After" }, new WaitInput(),
+            new HideText { id = "door" }, new Text { text = "Outside", startTime = 1 }).Start();
+        ((IContentView)reader).SetTextBoxVisible(true);
         reader.Engine.Jump("door");
-        Assert.Equal("Outside", reader.Wait().Talk(yes: true).Line);
+        Assert.False(reader.Frame().TextBox);
+        Assert.Equal("Outside", reader.Wait(2).Talk(yes: true).Line);
     }
 
     [Fact]
