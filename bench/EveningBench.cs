@@ -81,7 +81,7 @@ internal sealed class EveningBench
         while (_clock.Elapsed < end && !application.Window.IsClosing)
         {
             var (screen, since, memory) = (watch.Screen, _clock.Elapsed, Environment.WorkingSet);
-            if (!arrived && _actsSoFar - actsBefore > ActsToArrive)
+            if (!arrived && (_actsSoFar - actsBefore > ActsToArrive || watch.AsksWithoutPage))
                 (arrived, _lastPage) = (true, null);
             Remember(arrived ? reader.Act() : reader.Agree());
             _actsSoFar++;

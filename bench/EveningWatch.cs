@@ -28,13 +28,16 @@ internal sealed partial class EveningWatch(AppWindow application, Folders folder
     private int _actsOnPage;
 
     /// <summary>
-    /// The page's text once it is complete and waits for the reader; null before, and while something covers the story or an answer is
-    /// awaited. The questions of a talk aren't compared, because a talk that was left begins anew.
+    /// The page's text once it is complete and waits for the reader; null before, and while something covers the story, an answer is
+    /// awaited or the next page is being prepared. The questions of a talk aren't compared, because a talk that was left begins anew.
     /// </summary>
     public string? Page =>
-        _actsOnPage > 0 && Screen == "story" && !_loading.IsBusy
+        _actsOnPage > 0 && Screen == "story" && !_loading.IsBusy && !application.Player.Engine.IsPreparing
         && _story.TextBox is { IsReady: true, IsTextComplete: true, Visible: true, SubmitHandler: null }
             ? _page : null;
+
+    /// <summary>Whether the story asks something without any text, as at a chapter's end: then there is no page.</summary>
+    public bool AsksWithoutPage => _story.Modals.HasModals && !_story.TextBox.Visible;
 
     /// <summary>The name of what is in front.</summary>
     public string Screen =>

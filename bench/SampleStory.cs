@@ -7,10 +7,10 @@ namespace Storvane.Bench;
 /// <summary>The sample story without the application around it.</summary>
 internal static class SampleStory
 {
-    /// <summary>Makes its files in the temporary folder, or finds those of an earlier run, and serves them.</summary>
+    /// <summary>Makes its files beside the program, or finds those of an earlier run, and serves them.</summary>
     public static StoryFolder Open()
     {
-        var folders = new Folders(Path.Combine(Path.GetTempPath(), "storvane-reading"));
+        var folders = new Folders(Path.Combine(AppContext.BaseDirectory, "reading"));
         var files = new StoryFolder(Path.Combine(folders.Cache, "story"), Scripts);
         files.Open();
         ResourceProvider.Current = new FolderResourceProvider(files.Root);
