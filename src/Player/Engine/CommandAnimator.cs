@@ -158,10 +158,7 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         return moves;
     }
 
-    /// <summary>
-    /// Runs the remaining events of kind <see cref="EventKind.Counts"/> at once, unless the current section goes on to the given place or
-    /// that lies further back.
-    /// </summary>
+    /// <summary>Runs the remaining events of kind <see cref="EventKind.Counts"/> at once if the place lies in a later section.</summary>
     public void Leave(string? nextID)
     {
         var section = _sections[_current];

@@ -259,8 +259,8 @@ public sealed class Engine
 
     /// <summary>
     /// Leaves the page for another place, to which <see cref="Follow"/> then moves the story. What the page has yet to count counts now,
-    /// but not if its whole step is left; the notes begin a new page; the application hears of the place, which it may save at this very
-    /// moment. False when there is no such place, or when the application refuses: the reader stays.
+    /// but not if the reader goes back or leaves its whole step; the notes begin a new page; the application hears of the place, which it
+    /// may save at this very moment. False when there is no such place, or when the application refuses: the reader stays.
     /// </summary>
     internal bool LeavePage(string? id, Func<string, bool> report, bool keepsQuestion = false)
     {

@@ -13,7 +13,7 @@ public enum EventKind
     Happens,
 
     /// <summary>
-    /// Changes story variables: like <see cref="Happens"/>, but it also runs when the reader leaves the section early for another place of
+    /// Changes story variables: like <see cref="Happens"/>, but it also runs when the reader leaves the section early for a later one of
     /// the same step.
     /// </summary>
     Counts,

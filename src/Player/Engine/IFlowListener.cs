@@ -34,7 +34,10 @@ public interface IFlowListener
     /// <summary>The reader has hidden the text box to look at the scene, or brought it back.</summary>
     void OnPaused(bool paused);
 
-    /// <summary>Starts a chat. Emotions may come at any time until the end, which is reported once.</summary>
+    /// <summary>
+    /// Starts a chat. Emotions may come at any time until the end, which is reported once. <see cref="OnInput"/> ends it, too: the reader
+    /// may have tapped something in the scene.
+    /// </summary>
     void StartAIChat(AIChatRequest chat, Action<string> onEmotion, Action onDone);
 
     /// <summary>The same for a chat that ends with the reader's yes or no.</summary>
