@@ -311,6 +311,8 @@ public sealed class Content : IModule
     /// <summary>Goes on after a dialog or a talk. A question that stands under it still waits for its answer.</summary>
     private void GoOn(string? nextID)
     {
+        // A reader who was led back has left others behind.
+        _engine.Notes.EndQuestion(option => !_question.Contains(option));
         _question.ForEach(choice => _engine.Notes.Add(choice));
         if (_engine.IsPlaying && !string.IsNullOrEmpty(nextID))
             _engine.Jump(nextID, keepsQuestion: true);

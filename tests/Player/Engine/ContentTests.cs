@@ -239,6 +239,16 @@ public class ContentTests
             Assert.Equal("Go", reader.Questions.Single().Text);
             Assert.Equal(reader.Sight, Read(story).Start(reader.Save!.Value.Position, reader.Save.Value.Variables).Sight);
         }
+
+        // What the reader has been told since counts, too.
+        var again = Read(
+            new PopupYesNo { id = "start", nextYesID = "ask", nextNoID = "tell" },
+            new Expression { id = "tell", expression = "asked=1" },
+            new Popup(),
+            new Choice { id = "ask", text = "Who?", condition = "asked != 1", nextID = "second" },
+            new PopupYesNo { nextYesID = "start" }).Start().Answer();
+        Assert.Single(again.Questions);
+        Assert.Empty(again.Answer().Answer(yes: false).Answer().Questions);
     }
 
     [Fact]
