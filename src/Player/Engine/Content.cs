@@ -142,6 +142,8 @@ public sealed class Content : IModule
     public void BeginPage()
     {
         _waitNextID = null;
+        if (_talks && _textShown)
+            ShowLineAgain();
         EndTalk();
         if (_question.Exists(choice => _engine.Notes[choice] is null))
             EndQuestion();
@@ -187,8 +189,7 @@ public sealed class Content : IModule
         if (_currentText is null || !_textShown || Fill(_currentText) == _shownLine)
             return;
         _shownLine = Fill(_currentText);
-        View?.SetText(_shownLine.Speaker, _shownLine.Text);
-        View?.CompleteTyping();
+        ShowLineAgain();
     }
 
     public bool OnInput(Tap tap)
@@ -254,6 +255,12 @@ public sealed class Content : IModule
         _auto.StartLine(_shownLine.Text?.Length ?? 0);
         if (wasRead || text.disableTyping || !_engine.IsPlaying || !_typingEnabled)
             View?.CompleteTyping();
+    }
+
+    private void ShowLineAgain()
+    {
+        View?.SetText(_shownLine.Speaker, _shownLine.Text);
+        View?.CompleteTyping();
     }
 
     private (string? Speaker, string? Text) Fill(Commands.Text text) => (Fill(text.speaker), Fill(text.text));

@@ -367,13 +367,17 @@ public class ContentTests
     [Fact]
     public void ATalkThatWasLeftLeadsNowhere()
     {
-        var reader = Read(
-            new AIChat(), new Text { text = "After" }, new WaitInput(),
-            new HideText { id = "door" }, new Text { text = "Outside", startTime = 1 }).Start();
-        ((IContentView)reader).SetTextBoxVisible(true);
-        reader.Engine.Jump("door");
-        Assert.False(reader.Frame().TextBox);
-        Assert.Equal("Outside", reader.Wait(2).Talk(yes: true).Line);
+        foreach (var before in new Command[] { new Text { text = "Before" }, new HideText() })
+        {
+            var reader = Read(
+                before, new AIChat(), new CameraColor { id = "door" }, new Text { text = "Outside", startTime = 1 }).Start();
+            IContentView box = reader;
+            box.SetTextBoxVisible(true);
+            box.SetText("Tomo", "Hm.");
+            reader.Engine.Jump("door");
+            Assert.Equal((before as Text)?.text, reader.Frame().TextBox ? reader.Line : null);
+            Assert.Equal("Outside", reader.Wait(2).Talk(yes: true).Line);
+        }
     }
 
     [Fact]
