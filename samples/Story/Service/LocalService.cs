@@ -175,8 +175,7 @@ public sealed class LocalService : IDisposable
                 "/page" => ShowPage(request.QueryString, response),
                 _ => await ReadFile(request, response, fault),
             };
-            if (fault.IsCut)
-                response.ContentLength64 = body.Length + 1;
+            response.ContentLength64 = body.Length + (fault.IsCut ? 1 : 0);
             await response.OutputStream.WriteAsync(body.AsMemory(0, fault.IsCut ? body.Length / 2 : body.Length));
             if (fault.IsCut)
                 response.Abort();

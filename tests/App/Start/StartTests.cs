@@ -329,8 +329,8 @@ public sealed class StartTests : IDisposable
     [Fact]
     public void APlaceIsNeverSentAsThatOfAnotherLanguage()
     {
-        _evening.Begin().ReadTo("Hello, Ada.");
         _evening.Service.Fault = ServiceFault.Parse($"refusal {ApiCodes.SaveProgress}");
+        _evening.Begin().ReadTo("Hello, Ada.");
         _evening.Service.OnRequest = request =>
         {
             if (request.Contains(ApiCodes.Texts))
