@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using System.Net;
 
 namespace Storvane.Service;
@@ -10,7 +11,10 @@ namespace Storvane.Service;
 /// <param name="clock">Measures how long nothing arrives.</param>
 public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null, TimeProvider? clock = null) : IDisposable
 {
-    private const int MaxReply = 16 << 20;
+    private const int MaxReply = 128 << 20;
+
+    /// <summary>Packed content may unfold to this, or to so many times its size.</summary>
+    private const int LargeContent = 32 << 20, MostPerByteOfLarge = 50;
 
     private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(30);
 
@@ -31,7 +35,7 @@ public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null,
     private CancellationTokenSource _patience = new();
     private int _waiting, _arrived;
 
-    /// <summary>Returns a whole answer, which may have up to 16 MB.</summary>
+    /// <summary>Returns a whole answer, which may have up to 128 MB.</summary>
     /// <exception cref="HttpRequestException">No answer came, only a part of one, or one with an HTTP error status.</exception>
     public async Task<HttpReply> Send(HttpRequestMessage request, CancellationToken cancellation = default)
     {
@@ -79,7 +83,13 @@ public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null,
             using var response = await _client
                 .SendAsync(request, HttpCompletionOption.ResponseHeadersRead, end.Token).ConfigureAwait(false);
             response.EnsureSuccessStatusCode();
-            await using var body = await response.Content.ReadAsStreamAsync(end.Token).ConfigureAwait(false);
+            await using var arriving = await response.Content.ReadAsStreamAsync(end.Token).ConfigureAwait(false);
+            // File stores may pack what nobody has asked them to.
+            var about = response.Content.Headers;
+            var isPacked = about.ContentEncoding.Contains("gzip");
+            await using var body = isPacked ? new GZipStream(arriving, CompressionMode.Decompress) : arriving;
+            if (isPacked)
+                maxLength = Math.Min(maxLength, Math.Max(LargeContent, MostPerByteOfLarge * (about.ContentLength ?? 0)));
 
             var buffer = new byte[1 << 16];
             var written = 0L;
@@ -118,7 +128,7 @@ public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null,
         {
             return await body.ReadAsync(buffer, cancellation).ConfigureAwait(false);
         }
-        catch (IOException lost)
+        catch (Exception lost) when (lost is IOException or InvalidDataException)
         {
             throw new HttpRequestException(lost.Message, lost);
         }
