@@ -234,17 +234,11 @@ public sealed class LoadingUI : Overlay
     /// <summary>Our own service is asked again. The services of others aren't: the reader can begin anew.</summary>
     private void TryAgain()
     {
-        if (Services.Any(service => service.IsWaiting))
-        {
-            foreach (var service in Services)
-                service.GiveUp();
-        }
-        else
-        {
-            // Whoever goes on may wait for something else at once.
-            (var waiting, _impatience) = (_impatience, new TaskCompletionSource());
-            waiting.SetResult();
-        }
+        foreach (var service in Services)
+            service.GiveUp();
+        // Whoever goes on may wait for something else at once.
+        (var waiting, _impatience) = (_impatience, new TaskCompletionSource());
+        waiting.SetResult();
         _silence = (-1, 0); // counts as something new, which closes the dialog
     }
 
