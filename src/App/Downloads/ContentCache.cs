@@ -66,10 +66,10 @@ public sealed partial class ContentCache : ResourceProvider
         }
     }
 
-    /// <summary>Deletes damaged files from the cache, so that they are downloaded again.</summary>
-    public Task RemoveDamagedFiles() => Task.Run(() =>
+    /// <summary>Deletes those of these files that are damaged in the cache, so that they are downloaded again.</summary>
+    public Task RemoveDamagedFiles(IEnumerable<string> paths) => Task.Run(() =>
     {
-        foreach (var resource in _resources.Values)
+        foreach (var resource in paths.Select(path => _resources.GetValueOrDefault(Normalize(path))).OfType<ResourceInfo>())
         {
             if (LocalPath(resource) is not { } path || !File.Exists(path))
                 continue;

@@ -37,7 +37,7 @@ public sealed class ChapterOpener(Session session)
         }
         catch (ClientException)
         {
-            await session.Downloads.RemoveDamagedFiles();
+            await session.Downloads.RemoveDamagedFiles([chapter.path ?? "", chapter.Scene()!, .. chapter.assets ?? []]);
             throw;
         }
 

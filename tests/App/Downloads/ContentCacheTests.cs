@@ -140,7 +140,7 @@ public sealed class ContentCacheTests : IDisposable
         await content.Download(Town.Assets);
         File.WriteAllBytes(Path.Combine(folder, resources[1].Hash), new byte[2048]);
 
-        await content.RemoveDamagedFiles();
+        await content.RemoveDamagedFiles(Town.Assets);
         Assert.Equal(1, await content.Download(Town.Assets));
         Assert.Equal(resources[1].Path, _town.TakeFiles()[^1]);
 
