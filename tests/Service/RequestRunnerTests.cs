@@ -23,6 +23,7 @@ public sealed class RequestRunnerTests : IDisposable
         var silent = new[] { runner.Send(Request), runner.Send(Request) };
         using var first = await _server.AcceptTcpClientAsync();
         using var second = await _server.AcceptTcpClientAsync();
+        await Answer(first, ""); // its request has come, so that no other one can use the connection
         await Answer(second, "HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\nhalf");
 
         var third = runner.Send(Request);
