@@ -102,9 +102,10 @@ public sealed partial class GameClient
         if (RecordJson.Read<SaveData>(save.Data) is { episodeId.Length: > 0, chapterId.Length: > 0 } place)
         {
             // If the service has moved the reader to another chapter since, its numbers are newer than the stored place.
-            return GetChapterPosition(place.chapterId) == (save.StoryId, save.ChapterId)
-                ? new ServerSave(place, SaveOrigin.Reader)
-                : new ServerSave(place.BeginChapter(episode.id, chapter.id, place.variables), SaveOrigin.Move);
+            if (GetChapterPosition(place.chapterId) != (save.StoryId, save.ChapterId))
+                return new ServerSave(place.BeginChapter(episode.id, chapter.id, place.variables), SaveOrigin.Move);
+            place.episodeId = episode.id; // the season may have been published again with another id
+            return new ServerSave(place, SaveOrigin.Reader);
         }
 
         var variables = OldVariables(save.Data);

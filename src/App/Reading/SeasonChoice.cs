@@ -24,9 +24,11 @@ public sealed class SeasonChoice(Session session, Func<Task> openChapter)
             await Select(_seasons.FirstOrDefault()?.id);
             return true;
         }
-        if (session.Save.Data?.episodeId is { Length: > 0 } last)
+        if (session.Save.Data is { episodeId.Length: > 0 } last)
         {
-            await Select(last);
+            // The season may have been published again with another id.
+            var season = session.Client.GetChapterPosition(last.chapterId).Episode;
+            await Select(_seasons.ElementAtOrDefault(season - 1)?.id ?? last.episodeId);
             if (session.Preferences.GetInt(KnownSeasons, -1) == _seasons.Length)
                 return true;
             // The service may not have this place yet. It has to be sent before another season takes its place here.

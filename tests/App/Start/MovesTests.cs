@@ -141,6 +141,34 @@ public sealed class MovesTests : IDisposable
         evening.See("Three.");
     }
 
+    /// <summary>The places from before name a season that the drama no longer has.</summary>
+    [Fact]
+    public void ASeasonThatIsPublishedAgainWithAnotherIdGoesOn()
+    {
+        var evening = Begin();
+        evening.OpenMenu("SEASON_SELECTION_TITLE");
+        evening.Press("Snow");
+        evening.Press("Take the train");
+        evening.See("It is late.");
+        evening.Rest();
+        evening.Close();
+        var saves = new LocalSaveStore(new LocalRecords(new LocalStore(evening.Machine.Data)));
+        saves.Load(null, "English");
+        saves.Data!.episodeId = "once";
+        saves.Save();
+        evening.Service.Fault = new ServiceFault
+        {
+            Where = ApiCodes.ChapterPosition,
+            Change = answers => answers[ApiCodes.Saves] = ((SaveRecord[])answers[ApiCodes.Saves])
+                .Select(save => save with { Data = save.Data!.Replace("\"episodeId\":\"2\"", "\"episodeId\":\"once\"") }).ToArray(),
+        };
+
+        evening.Open();
+        evening.See("It is late.");
+        evening.ReadTo("It leaves.");
+        evening.Rest();
+    }
+
     /// <summary>The program stays open at the end of the first chapter, while the reader pays for the next one elsewhere.</summary>
     [Theory]
     [InlineData("continue")]
