@@ -169,6 +169,17 @@ public sealed class MovesTests : IDisposable
         evening.Rest();
     }
 
+    [Fact]
+    public void AMinimisedProgramSendsThePlace()
+    {
+        var evening = Begin();
+        foreach (var line in new[] { "Two.", "Three.", "Four." })
+        {
+            evening.ReadTo(line);
+            evening.Rest(minimised: line == "Four.");
+        }
+    }
+
     /// <summary>The program stays open at the end of the first chapter, while the reader pays for the next one elsewhere.</summary>
     [Theory]
     [InlineData("continue")]
@@ -229,9 +240,10 @@ public sealed class MovesTests : IDisposable
         evening.TurnTo("machine");
         evening.Service.Fault = ServiceFault.Parse($"refusal {ApiCodes.ChapterPosition}");
         evening.ReadTo("Something went wrong");
-        evening.Service.Fault = null;
         var asksAgain = false;
-        evening.Service.OnRequest = request => asksAgain |= request.Contains(ApiCodes.ChapterPosition);
+        evening.Service.OnRequest = request =>
+            asksAgain |= evening.Service.Fault is null && request.Contains(ApiCodes.ChapterPosition);
+        evening.Service.Fault = null;
         evening.Until(() => asksAgain, "a question for the newest place");
         evening.Frames(100);
         evening.Press(MessageKeys.Ok);
