@@ -9,6 +9,12 @@ public sealed partial class GameClient
     /// <summary>The number of the last save; the service keeps it with the save.</summary>
     private int _saveCounter;
 
+    /// <summary>From where the numbers go on after a reset, so that other machines don't take the new places for old ones.</summary>
+    private int _counterAtReset;
+
+    /// <summary>The number with which the next place will be sent.</summary>
+    public int NextNumber => _saveCounter + 1;
+
     private DramaData.Episode[] Episodes => Drama.Episodes;
 
     /// <summary>
@@ -34,12 +40,12 @@ public sealed partial class GameClient
         var nickname = Filled(reply.Nicknames).FirstOrDefault(entry => entry.DramaId == _dramaId)?.Nickname;
         var save = Filled(reply.Saves).FirstOrDefault(save =>
             save.DramaId == _dramaId && save.EpisodeId == globalId && save.SaveSlot == SaveSlot && save.LanguageId == ChosenLanguage?.Id);
-        _saveCounter = save?.CommandId ?? 0;
+        _saveCounter = save?.CommandId ?? _counterAtReset;
         KeepLocalProducts(reply.LocalProducts);
         var known = save is null ? null : await ConvertSaveData(save, nickname, cancellation);
         known ??= new ServerSave(new SaveData { nickName = nickname, episodeId = episode.id, chapterId = first }, SaveOrigin.None);
         ReportProgress(known.Place);
-        return known;
+        return known with { Number = save?.CommandId ?? 0 };
     }
 
     /// <summary>Sends a place to the service. It is copied at once: the reader may read on meanwhile.</summary>
@@ -57,6 +63,7 @@ public sealed partial class GameClient
     public async Task<SaveData> ResetGameProgress(SaveData data, CancellationToken cancellation = default)
     {
         await _api.ResetGameProgress(_dramaId, GetGlobalEpisodeId(data.chapterId), SaveSlot, cancellation);
+        _counterAtReset = _saveCounter;
         var episode = Episodes.FirstOrDefault(episode => episode.id == data.episodeId);
         var place = data.BeginChapter(data.episodeId, episode?.chapters is [var first, ..] ? first.id : data.chapterId, null);
         ReportProgress(place);

@@ -9,13 +9,39 @@ namespace Storvane.App;
 /// </summary>
 public sealed class SentPlaces
 {
+    private const int MostLatest = 20;
+
     /// <summary>The last place that the service has accepted or returned.</summary>
     public string? accepted;
 
     /// <summary>The places sent since, for which no answer has come: the service may have them or not.</summary>
     public List<string> unanswered = [];
 
-    public bool Contains(SaveData place) => Mark(place) is var mark && (mark == accepted || unanswered.Contains(mark));
+    /// <summary>
+    /// The last places that were sent or returned, each with its number at the service, which may show one of them late. Whoever comes to
+    /// the same page again at another machine sends it with another number.
+    /// </summary>
+    public List<string> latest = [];
+
+    public bool Contains(SaveData place, int number) =>
+        Mark(place) is var mark && (mark == accepted || unanswered.Contains(mark) || latest.Contains($"{number} {mark}"));
+
+    /// <summary>False when this very sending is known already.</summary>
+    public bool Add(SaveData place, int number)
+    {
+        var mark = Mark(place);
+        if (latest.Contains($"{number} {mark}"))
+            return false;
+        latest = [.. latest.TakeLast(MostLatest - 1), $"{number} {mark}"];
+        unanswered.Add(mark);
+        return true;
+    }
+
+    public void Accept(SaveData place, int number)
+    {
+        Add(place, number);
+        (accepted, unanswered) = (Mark(place), []);
+    }
 
     /// <summary>A hash of a place with its variables, in whatever order these are stored.</summary>
     public static string Mark(SaveData place)

@@ -90,27 +90,28 @@ public sealed class LocalSaveStore(LocalRecords records)
             place.nickName ??= Data?.nickName;
             Replace(place);
         }
-        MarkAccepted(save.Place);
+        MarkAccepted(save.Place, save.Number);
     }
 
     /// <summary>Whether the service has this very place already, as far as this machine knows.</summary>
     public bool IsAccepted => Data is { } place && _sent?.accepted == SentPlaces.Mark(place);
 
     /// <summary>To be called before a place is sent: the program may end before the answer.</summary>
-    public void MarkSent(SaveData place)
+    /// <param name="number">The one that it gets at the service.</param>
+    public void MarkSent(SaveData place, int number)
     {
         _sent ??= new SentPlaces();
-        if (_sent.Contains(place))
+        if (!_sent.Add(place, number))
             return;
         SaveTwice();
-        _sent.unanswered.Add(SentPlaces.Mark(place));
         _sentFile?.Write(_sent);
     }
 
     /// <summary>To be called when the service has accepted a place.</summary>
-    public void MarkAccepted(SaveData place)
+    public void MarkAccepted(SaveData place, int number)
     {
-        _sent = new SentPlaces { accepted = SentPlaces.Mark(place) };
+        _sent ??= new SentPlaces();
+        _sent.Accept(place, number);
         _sentFile?.Write(_sent);
     }
 
@@ -141,7 +142,7 @@ public sealed class LocalSaveStore(LocalRecords records)
         return save.Origin switch
         {
             SaveOrigin.None => true,
-            SaveOrigin.Reader when _sent is not null => _sent.Contains(save.Place),
+            SaveOrigin.Reader when _sent is not null => _sent.Contains(save.Place, save.Number),
             _ => sameChapter,
         };
     }

@@ -100,9 +100,10 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
     private Task<ServerSave?> SendUnlessOlder(Func<SaveData, Task> send, CancellationToken cancellation) => UnlessOlder(
         async place =>
         {
-            store.MarkSent(place);
+            var number = client.NextNumber;
+            store.MarkSent(place, number);
             await send(place);
-            store.MarkAccepted(place);
+            store.MarkAccepted(place, number);
         },
         cancellation);
 

@@ -101,6 +101,41 @@ public sealed class LocalSaveStoreTests : IDisposable
         Assert.Equal("c2", (await Begin()).Saves.Data!.chapterId);
     }
 
+    /// <summary>A place can overtake later ones on its way, or come from a copy that the service reads from.</summary>
+    [Theory]
+    [InlineData("goes on")]
+    [InlineData("goes back")]
+    [InlineData("starts over")]
+    public async Task AnOwnPlaceThatTurnsUpLateIsntTakenForThatOfAnotherMachine(string elsewhere)
+    {
+        var desk = await Begin();
+        var upload = new SaveUpload(desk.Saves, desk.Client) { Enabled = true };
+        await upload.Send(); // the beginning
+        await ReadTo("k1");
+        var early = await desk.Client.LoadGameProgress("e1");
+        await ReadTo("k2");
+        await ReadTo("k3");
+        await _town.Save(new(7, 70, 1, 1, early.Number, 1, RecordJson.Write(early.Place)), "Mira");
+        Assert.Null(await ReadTo("k4"));
+
+        var laptop = await Begin("laptop");
+        Assert.Equal("k4", laptop.Saves.Data!.commandId);
+        if (elsewhere == "starts over")
+            laptop.Saves.Replace(await laptop.Client.ResetGameProgress(laptop.Saves.Data));
+        else
+            laptop.Saves.SetCommandId(elsewhere == "goes back" ? "k1" : "k5", Trust(1));
+        await new SaveUpload(laptop.Saves, laptop.Client) { Enabled = true }.Send();
+        var newer = await ReadTo("k6");
+        Assert.NotNull(newer);
+        Assert.Equal(laptop.Saves.Data.commandId, newer.Place.commandId);
+
+        Task<ServerSave?> ReadTo(string command)
+        {
+            desk.Saves.SetCommandId(command, Trust(1));
+            return upload.Send();
+        }
+    }
+
     [Fact]
     public async Task AFullDiskLeavesNoPaymentOpen()
     {
