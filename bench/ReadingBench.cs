@@ -27,8 +27,9 @@ internal static class ReadingBench
         using var files = SampleStory.Open();
 
         var loop = new FrameLoop();
+        var mix = new SoundMix();
         using var window = new Window(loop, "Storvane", 540, 960);
-        using var player = new StoryPlayer(loop, new SoundMix());
+        using var player = new StoryPlayer(loop, mix);
         using var here = loop.MainThread.Enter();
         // Effects are prepared during these frames, as behind the loading screen.
         for (var i = 0; i < FramesPerSecond; i++)
@@ -36,14 +37,16 @@ internal static class ReadingBench
         foreach (var chapter in files.Drama(language: 0).episodes!.SelectMany(season => season.chapters!))
         {
             var script = SampleStory.Load(files, chapter, player, () => window.RunFrame(1.0 / FramesPerSecond, _ => { }));
-            Read(window, loop, player, chapter.id!, script);
+            Read(window, loop, player, mix, chapter.id!, script);
         }
     }
 
     /// <summary>Goes to every step in turn and taps through its lines; questions stay without an answer.</summary>
-    private static void Read(Window window, FrameLoop loop, StoryPlayer player, string name, Chapter chapter)
+    private static void Read(Window window, FrameLoop loop, StoryPlayer player, SoundMix mix, string name, Chapter chapter)
     {
         var frames = new List<(double Milliseconds, string Moment)>();
+        // Nobody hears them, but sounds that aren't asked for would pile up.
+        var sound = new float[2 * SoundMix.Rate / FramesPerSecond];
         var before = Environment.CpuUsage.TotalTime;
         var allocated = GC.GetAllocatedBytesForCurrentThread();
         player.Engine.SetChapter(chapter);
@@ -82,6 +85,7 @@ internal static class ReadingBench
             var start = Stopwatch.GetTimestamp();
             window.RunFrame(1.0 / FramesPerSecond, canvas => player.Draw(canvas, window.Width, window.Height));
             frames.Add((Stopwatch.GetElapsedTime(start).TotalMilliseconds, moment));
+            mix.Read(sound);
         }
     }
 }
