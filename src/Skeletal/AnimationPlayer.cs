@@ -19,15 +19,12 @@ public sealed class AnimationPlayer
         return _tracks[track] = new Playback(animation, track, playTimes, _tracks.GetValueOrDefault(track));
     }
 
-    /// <summary>
-    /// Stops everything; its pose stays. What still fades in is all there at once, so that the pose can be found again.
-    /// </summary>
+    /// <summary>Stops everything; its pose stays.</summary>
     public void Stop(Skeleton skeleton)
     {
         if (_tracks.Count == 0)
             return;
         _stopped = [.. _tracks.Values];
-        Array.ForEach(_stopped, playback => playback.MixDuration = 0);
         Apply(skeleton);
         _tracks.Clear();
     }
@@ -35,7 +32,7 @@ public sealed class AnimationPlayer
     /// <summary>All that decides about the pose: what plays, or what has been stopped.</summary>
     public List<Motion> Motions => _tracks.Count > 0
         ? [.. _tracks.Values.Select(playback => playback.Describe(stopped: false))]
-        : [.. _stopped.Select(playback => playback.Describe(stopped: true))];
+        : [.. _stopped.SelectMany(playback => playback.DescribeAll())];
 
     /// <summary>Goes on with motions of another time, in place of all that plays. Stopped ones move until they are stopped again.</summary>
     public void Resume(List<Motion> motions, SkeletonData data)
@@ -46,7 +43,7 @@ public sealed class AnimationPlayer
             if (data.FindAnimation(motion.Animation) is not { } animation)
                 continue;
             var playback = Start(motion.Track, animation, motion.PlayTimes);
-            (playback.TimeScale, playback.Time) = (motion.Speed, motion.Time);
+            (playback.TimeScale, playback.Time, playback.Fade) = (motion.Speed, motion.Time, motion.Fade);
         }
     }
 

@@ -38,11 +38,21 @@ public sealed class Playback
     /// <summary>The playback that it replaces, until that has faded out.</summary>
     internal Playback? Before { get; private set; }
 
+    /// <summary>How much of it is seen while it fades in, from 0 to 1; null when that is over.</summary>
+    internal float? Fade
+    {
+        get => Before is not null && _sinceStart < MixDuration ? _sinceStart / MixDuration : null;
+        set => (_sinceStart, MixDuration) = value is { } share ? (share, 1) : (0, 0);
+    }
+
     internal Motion Describe(bool stopped)
     {
         var time = !Loop ? Math.Min(Time, Animation.Duration * PlayTimes) : stopped || TimeScale == 0 ? Time : 0;
-        return new Motion(Animation.Name, Track, PlayTimes, TimeScale, time, stopped);
+        return new Motion(Animation.Name, Track, PlayTimes, TimeScale, time, stopped, stopped ? Fade : null);
     }
+
+    /// <summary>What can be seen of a stopped one: first what it has been replacing.</summary>
+    internal IEnumerable<Motion> DescribeAll() => [.. Fade is null ? [] : Before!.DescribeAll(), Describe(stopped: true)];
 
     internal void Advance(float seconds)
     {

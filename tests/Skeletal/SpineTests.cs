@@ -86,6 +86,25 @@ public sealed class SpineTests
         player.Stop(skeleton);
         player.Advance(skeleton, 1);
         Assert.Equal(30, Angles.Of(skeleton.World(1).AxisX()), 0.001f);
+
+        // Stopped while it fades in over another that does, too, it stays there, and is found there another time.
+        foreach (var name in new[] { "raise", "turn", "raise" })
+        {
+            player.Loop(name).MixDuration = 2;
+            player.Advance(skeleton, 0.5f);
+        }
+        var (place, angle) = (skeleton.World(1).Translation, Angles.Of(skeleton.World(1).AxisX()));
+        player.Stop(skeleton);
+        player.Advance(skeleton, 1);
+        var found = new Skeleton(data);
+        player.Resume(player.Motions);
+        player.Advance(found, 0);
+        player.Stop(found);
+        foreach (var stopped in new[] { skeleton, found })
+        {
+            Fixtures.Near(place.X, place.Y, stopped.World(1).Translation);
+            Assert.Equal(angle, Angles.Of(stopped.World(1).AxisX()), 0.001f);
+        }
     }
 
     [Fact]
@@ -410,6 +429,10 @@ public sealed class SpineTests
         private readonly AnimationPlayer _player = new();
 
         public Playback Loop(string name, int track = 0) => _player.Start(track, data.FindAnimation(name)!, 0);
+
+        public List<Motion> Motions => _player.Motions;
+
+        public void Resume(List<Motion> motions) => _player.Resume(motions, data);
 
         public void Stop(Skeleton skeleton) => _player.Stop(skeleton);
 
