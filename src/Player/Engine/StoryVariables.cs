@@ -13,7 +13,7 @@ namespace Storvane.Player;
 /// </summary>
 public sealed partial class StoryVariables
 {
-    private const string TagStart = "<variable";
+    internal const string TagStart = "<variable";
     private const string TagEnd = "/>";
 
     private readonly XPathNavigator _root = new XPathDocument(new StringReader("<r/>")).CreateNavigator();

@@ -8,6 +8,9 @@ internal sealed class ObjectPlan(NodeKinds kinds, NodeDescription description, b
     /// <summary>The variable by which a chat shows its speaker's mood. Others may have values that show nothing.</summary>
     public const string Expression = "expression";
 
+    /// <summary>Variables that get their values while the step plays, too late to load a picture: a chat picks any mood.</summary>
+    private readonly HashSet<string> _open = chats ? [Expression] : [];
+
     private readonly Dictionary<string, string> _variables = [];
     private readonly List<SetObjectVars> _variableChanges = [];
     private readonly HashSet<int> _rids = [];
@@ -28,8 +31,9 @@ internal sealed class ObjectPlan(NodeKinds kinds, NodeDescription description, b
         {
             if (command is AddObject { objectID: { Length: > 0 } id } add)
             {
-                plans[id] = new ObjectPlan(scene.Kinds, scene.Describe(add.descriptionID), chatting.Contains(id), preloader);
-                plans[id].Collect();
+                var description = scene.Describe(add.descriptionID);
+                plans[id] = new ObjectPlan(scene.Kinds, description, chatting.Contains(id), preloader);
+                plans[id].Collect(description);
             }
             else if (command is SetObjectVars { objectID: { } changedId } change && plans.TryGetValue(changedId, out var plan))
             {
@@ -43,7 +47,7 @@ internal sealed class ObjectPlan(NodeKinds kinds, NodeDescription description, b
     public static void Preload(NodeKinds kinds, IPreloader preloader, NodeDescription description, IEnumerable<SetObjectVars> changes)
     {
         var plan = new ObjectPlan(kinds, description, false, preloader);
-        plan.Collect();
+        plan.Collect(description);
         foreach (var change in changes)
             plan.Change(change);
     }
@@ -52,22 +56,24 @@ internal sealed class ObjectPlan(NodeKinds kinds, NodeDescription description, b
     {
         _variableChanges.Add(change);
         foreach (var (name, value) in change.variables ?? [])
-            _variables[name] = value;
-        Collect();
+        {
+            if (value.Contains(StoryVariables.TagStart))
+                _open.Add(name);
+            _variables[name] = _open.Contains(name) ? "" : value;
+        }
+        Collect(description);
     }
 
-    /// <summary>Notes what the object shows with its variables as they are now.</summary>
-    private void Collect()
+    /// <summary>Notes what a part of the object shows with its variables as they are now, and all that the open ones may choose.</summary>
+    private void Collect(NodeDescription? part)
     {
-        kinds.PreloadNode(preloader, _rids, description, _variables);
-        if (!chats)
+        kinds.PreloadNode(preloader, _rids, part, _variables);
+        if (_open.Count == 0)
             return;
-        // A chat picks any mood while the step plays, too late to load its picture.
-        var moods = kinds.Walk(description, _variables).OfType<VariantsNode.Description>()
-            .Where(variants => variants.name == Expression)
-            .SelectMany(variants => variants.values?.Keys ?? Enumerable.Empty<string>())
-            .Distinct();
-        foreach (var mood in moods.ToList())
-            kinds.PreloadNode(preloader, _rids, description, new Dictionary<string, string>(_variables) { [Expression] = mood });
+        var choices = kinds.Walk(part, _variables).OfType<VariantsNode.Description>()
+            .Where(variants => variants.name is { } name && _open.Contains(name))
+            .SelectMany(variants => variants.values?.Values ?? Enumerable.Empty<NodeDescription?>());
+        foreach (var choice in choices)
+            Collect(choice);
     }
 }

@@ -19,7 +19,8 @@ internal sealed class RandomChapter
     public const float Clock = 2 * PageTime;
 
     private static readonly string[] Objects = ["cat", "dog", "hen"];
-    private static readonly string[] Moods = ["glad", "sad"], Outfits = ["plain", "fine"], Motions = ["", "jump", "rest", "bow"];
+    private static readonly string[] Moods = ["glad", "sad"], Motions = ["", "jump", "rest", "bow"];
+    private static readonly string[] Outfits = ["plain", "fine", "<variable x/>"];
 
     private readonly Random _random;
     private readonly List<Command> _commands = [];

@@ -2,7 +2,8 @@ namespace Storvane.Player.Tests;
 
 /// <summary>
 /// What random chapters place: a cat whose outfits are whole characters, a dog and a hen that are one of either format. All know the
-/// same outfits, moods and motions. Nothing moves by itself, so that pictures can be compared, and all can be tapped in the same place.
+/// same outfits, moods and motions; the cat has one outfit more, which only a variable of the story chooses. Nothing moves by itself, so
+/// that pictures can be compared, and all can be tapped in the same place.
 /// </summary>
 internal static class RandomScene
 {
@@ -40,11 +41,13 @@ internal static class RandomScene
     {
         foreach (var (kind, red) in new[] { ("", 0.5f), ("other ", 1) })
         {
+            var outfits = Variants("outfit", "plain", "fine", body => new SpineNode.Description
+            {
+                id = body, path = "spine/cat.json", atlasPath = "spine/doll.atlas", layer = layer, animation = "rest",
+            });
+            outfits.values!["1"] = new DragonbonesNode.Description { id = "coat", path = "coat/coat_ske.json", layer = layer };
             yield return Animal("cat", 560,
-                Variants("outfit", "plain", "fine", body => new SpineNode.Description
-                {
-                    id = body, path = "spine/cat.json", atlasPath = "spine/doll.atlas", layer = layer, animation = "rest",
-                }),
+                outfits,
                 Variants("expression", "glad", "sad", mood => new SpineSkinNode.Description
                 {
                     spineID = "plain", skin = mood == "glad" ? "fine" : "default",

@@ -278,15 +278,24 @@ public sealed class SceneTests
     }
 
     [Fact]
-    public void AStepAsksForThePicturesOfEveryMoodThatAChatMayShow()
+    public void AStepAsksForThePicturesOfAllThatAChatOrTheStorysVariablesMayChoose()
     {
         var face = new VariantsNode.Description { id = "face", name = "expression", values = [] };
         foreach (var mood in new[] { "happy", "sad" })
-            face.values.Add(mood, new ImageNode.Description { path = mood, layer = "front" });
+        {
+            face.values.Add(mood, new VariantsNode.Description
+            {
+                name = "age", values = new() { ["old"] = new ImageNode.Description { path = $"old {mood}", layer = "front" } },
+            });
+        }
 
         Assert.Empty(Asked(Add("face")));
-        Assert.Equal(["sad"], Asked(Add("face"), new SetObjectVars { objectID = "face", variables = { ["expression"] = "sad" } }));
-        Assert.Equal(["happy", "sad"], Asked(Add("face"), new AIChat { objectID = "face" }));
+        Assert.Equal(["old sad"], Asked(Add("face"), Set("sad", "old")));
+        Assert.Equal(["old happy", "old sad"], Asked(Add("face"), Set("sad", "old"), new AIChat { objectID = "face" }));
+        Assert.Equal(["old happy", "old sad"], Asked(Add("face"), Set("<variable mood/>", "<variable age/>")));
+
+        static SetObjectVars Set(string mood, string age) =>
+            new() { objectID = "face", variables = { ["expression"] = mood, ["age"] = age } };
 
         List<string> Asked(params Command[] commands)
         {
