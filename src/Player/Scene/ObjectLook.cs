@@ -25,10 +25,8 @@ public sealed class ObjectLook
         Read(JsonSerializer.Serialize(looks, LookFormat.Default.DictionaryStringObjectLook));
     }
 
-    /// <summary>Whether two objects look the same; null is one without characters.</summary>
-    public static bool AreEqual(ObjectLook? a, ObjectLook? b) => a is null || b is null
-        ? a == b
-        : JsonSerializer.Serialize(a, LookFormat.Default.ObjectLook) == JsonSerializer.Serialize(b, LookFormat.Default.ObjectLook);
+    /// <summary>Whether characters look the same, wherever their motions have got to: they run on while a step is loaded.</summary>
+    public static bool AreEqual(CharacterLook a, CharacterLook b) => WriteUntimed(a) == WriteUntimed(b);
 
     /// <summary>Asks for what the characters wear of others.</summary>
     public void Preload(IPreloader preloader)
@@ -60,6 +58,12 @@ public sealed class ObjectLook
             Log.Warn($"The characters look as at first, because the save is damaged: {damage.Message}");
             return [];
         }
+    }
+
+    private static string WriteUntimed(CharacterLook look)
+    {
+        var motions = look.Motions.Select(motion => motion is { Speed: not 0, Stopped: false } ? motion with { Time = 0 } : motion);
+        return JsonSerializer.Serialize(look with { Motions = [.. motions] }, LookFormat.Default.CharacterLook);
     }
 }
 

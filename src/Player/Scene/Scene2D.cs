@@ -234,7 +234,7 @@ public sealed class Scene2D : IModule
                 placed = new SceneObject(id, Camera.Root);
             placed.StandIn(null);
             placed.Reset();
-            TakeUp(placed, looks.GetValueOrDefault(id));
+            TakeUp(placed, looks.GetValueOrDefault(id), plan.Rids);
             placed.Transform.KeepOnly(plan.Rids);
             placed.VariableChanges = plan.VariableChanges;
             placed.Order = _objects.Count;
@@ -276,15 +276,20 @@ public sealed class Scene2D : IModule
         return true;
     }
 
-    /// <summary>Lets characters look as they were left. Those that do already go on as they are.</summary>
-    private void TakeUp(SceneObject placed, ObjectLook? look)
+    /// <summary>
+    /// Lets characters look as they were left. Those that do already go on as they are; of those that the step doesn't know, nothing stays.
+    /// </summary>
+    private void TakeUp(SceneObject placed, ObjectLook? look, IReadOnlySet<int> rids)
     {
-        if (!ObjectLook.AreEqual(placed.Look, look))
+        var looks = look?.Characters ?? [];
+        if (look is not null && look.Description != placed.Description?.id
+            || placed.Transform.Leaves.OfType<CharacterNode>().Any(character =>
+                looks.GetValueOrDefault(character.Object.Name) is not { } left || !ObjectLook.AreEqual(character.Look, left)))
         {
             placed.Destroy();
             placed.Description = GetDescription(look?.Description);
         }
-        placed.Transform.Looks = look?.Characters ?? [];
+        placed.Transform.Looks = looks.Where(left => rids.Contains(Node.ToRid(left.Key, create: false))).ToDictionary();
     }
 
     private void FitLayers()

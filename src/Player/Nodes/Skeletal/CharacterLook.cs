@@ -3,7 +3,7 @@ using Storvane.Skeletal;
 namespace Storvane.Player;
 
 /// <summary>What a character wears and plays. It keeps that until it is told otherwise, also in the steps after.</summary>
-public sealed class CharacterLook
+public sealed record CharacterLook
 {
     /// <summary>Which of its own skins it wears.</summary>
     public string? Skin { get; set; }

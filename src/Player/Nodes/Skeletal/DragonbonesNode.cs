@@ -77,6 +77,7 @@ public sealed class DragonbonesNode : CharacterNode
         {
             if (_playback is null || _playback.Loop || _playback.Animation.Name != animation)
                 _playback = _armature.Play(animation, 1);
+            _playback.TimeScale = 0;
             _armature.Seek(_playback, _playback.Animation.Duration * t);
             _view.Show(_armature.Skeleton);
         }
