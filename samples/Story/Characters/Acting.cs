@@ -6,6 +6,9 @@ namespace Storvane.Samples.Story;
 /// </summary>
 internal static class Acting
 {
+    /// <summary>After so many seconds, the eyes blink as before. All motions last for this long or a multiple of it.</summary>
+    public const float BlinkRound = 12;
+
     private static readonly float[] Blinks = [1.7f, 4.35f, 7.9f, 10.4f, 10.75f];
 
     /// <param name="side">1 for a face that is turned a little to the right, −1 to the left.</param>
@@ -60,7 +63,7 @@ internal static class Acting
                 motion.Turn(joint, Swing(degrees, 3, 0.4f));
         }
         foreach (var lid in new[] { "lidLeft", "lidRight" })
-            motion.Morph(lid, t => Blinks.Max(moment => Blink(t % 12 - moment)));
+            motion.Morph(lid, t => Blinks.Max(moment => Blink(t % BlinkRound - moment)));
         return motion;
     }
 

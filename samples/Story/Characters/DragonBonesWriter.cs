@@ -116,6 +116,8 @@ internal static class DragonBonesWriter
     private static JsonObject Animation(Figure figure, Motion motion, IReadOnlyList<PartPicture> pictures)
     {
         var duration = Frame(motion.Seconds);
+        // Changes of form fill most of the file, so only one round of blinking is written, slowly, and repeated by being played faster.
+        var rounds = motion.Seconds / Acting.BlinkRound;
         return new JsonObject
         {
             ["name"] = motion.Name, ["duration"] = duration, ["playTimes"] = 0, ["fadeInTime"] = 0.25f,
@@ -145,11 +147,14 @@ internal static class DragonBonesWriter
             }),
             ["ffd"] = List(pictures.Where(picture => Morphs(motion, picture)), picture => new JsonObject
             {
-                ["slot"] = picture.Part.Slot, ["name"] = picture.Part.Name,
-                ["frame"] = Frames(motion.KeysOfMorph(picture.Part.Slot), share => share.X == 0 ? new JsonObject() : new JsonObject
-                {
-                    ["vertices"] = Numbers(picture.Net!.Points.Select(point => (picture.Part.Morph!(point) - point).Times(share.X)))
-                })
+                ["slot"] = picture.Part.Slot, ["name"] = picture.Part.Name, ["scale"] = rounds,
+                ["frame"] = Frames(
+                    [.. motion.KeysOfMorph(picture.Part.Slot).TakeWhile(key => key.Time < Acting.BlinkRound)
+                        .Select(key => (key.Time * rounds, key.Share))],
+                    share => share.X == 0 ? new JsonObject() : new JsonObject
+                    {
+                        ["vertices"] = Numbers(picture.Net!.Points.Select(point => (picture.Part.Morph!(point) - point).Times(share.X)))
+                    })
             })
         };
     }
