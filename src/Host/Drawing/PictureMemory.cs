@@ -4,15 +4,15 @@ namespace Storvane.Host;
 
 /// <summary>
 /// Returns the memory of freed pictures to the system. On Linux the C library keeps freed memory for later, and as pictures come in all
-/// sizes, it keeps more the longer a program runs.
+/// sizes, it keeps more the longer a program runs. So does the runtime with the large buffers that files were read into.
 /// </summary>
 internal static partial class PictureMemory
 {
-    /// <summary>Bytes that have to be freed before the C library is asked to return them.</summary>
-    private const long WorthTheWork = 48 << 20;
+    /// <summary>Bytes that have to be freed before it is worth asking for them to be returned.</summary>
+    private const long WorthTheWork = 24 << 20;
 
     /// <summary>Bytes from which memory gets pages of its own. That takes time, so what each frame allocates must be smaller.</summary>
-    private const int Large = 4 << 20;
+    private const int Large = 3 << 20;
 
     /// <summary>The C library's option for that limit.</summary>
     private const int OwnPagesFrom = -3;
@@ -28,7 +28,11 @@ internal static partial class PictureMemory
         if (Interlocked.Add(ref _freed, bytes) < WorthTheWork)
             return;
         Interlocked.Exchange(ref _freed, 0);
-        Task.Run(() => CallLibrary(() => Trim(0)));
+        Task.Run(() =>
+        {
+            GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+            CallLibrary(() => Trim(0));
+        });
     }
 
     private static void CallLibrary(Func<int> function)

@@ -23,8 +23,8 @@ public static class PictureUploads
     /// </summary>
     public static void Add(Texture picture, Action onDone) => Add(() => picture.Disposed ? null : picture.KeepFor(Scale), onDone);
 
-    /// <summary>The same for a picture that is in no texture yet.</summary>
-    internal static void Add(SKImage? picture, Action onDone) => Add(() => picture, onDone);
+    /// <summary>Takes over a picture that is in no texture yet, and gives back one that lies on the graphics card alone.</summary>
+    internal static void Move(SKImage? picture, Action<SKImage?> onDone) => Add(() => null, () => onDone(Move(picture)));
 
     private static void Add(Func<SKImage?> picture, Action onDone)
     {
@@ -44,6 +44,15 @@ public static class PictureUploads
                 Upload(picture);
             next.OnDone();
         }
+    }
+
+    private static SKImage? Move(SKImage? picture)
+    {
+        if (Graphics.Context is not { } card || picture?.ToTextureImage(card) is not { } moved)
+            return picture;
+        card.Flush();
+        picture.Dispose();
+        return moved;
     }
 
     /// <summary>Draws the picture once, because the drawing library uploads what it draws, and keeps it.</summary>

@@ -31,6 +31,13 @@ public class Texture : IDisposable
     /// <summary>The scale below which the half-size copy is drawn: the geometric mean of 1 and 0.5.</summary>
     private const float HalfBelow = 0.7f;
 
+    /// <summary>How often <see cref="FreeUnseen"/> finds a whole picture unused before it is freed.</summary>
+    private const int MostRests = 2;
+
+    /// <summary>Those whose whole picture was decoded again, because it was drawn large.</summary>
+    [ThreadStatic]
+    private static List<Texture>? _enlarged;
+
     private SKImage? _image;
     private SKImage? _half;
 
@@ -38,6 +45,8 @@ public class Texture : IDisposable
     private SKData? _file;
 
     private bool _isDecoding;
+
+    private int _rests;
 
     /// <summary>Takes over the picture.</summary>
     public Texture(SKImage image, string name = "")
@@ -106,14 +115,19 @@ public class Texture : IDisposable
     internal SKImage KeepFor(float scale)
     {
         var seen = ImageAt(scale).Image;
-        if (seen == _half && _image is not null)
-        {
-            PictureMemory.NoteFreed(_image.Info.BytesSize64);
-            _image.Dispose();
-            _image = null;
-        }
+        if (seen == _half)
+            FreeWhole();
         return seen;
     }
+
+    /// <summary>Frees whole pictures that aren't drawn large any more, or not at all. To be called every few seconds.</summary>
+    internal static void FreeUnseen() => _enlarged?.RemoveAll(texture =>
+    {
+        if (!texture.Disposed && texture._rests++ < MostRests)
+            return false;
+        texture.FreeWhole();
+        return true;
+    });
 
     /// <summary>Makes a texture from tight rows, bottom row first, with 4 bytes a pixel (RGBA, straight alpha) or 3 (RGB).</summary>
     public static Texture FromPixels(int width, int height, ReadOnlySpan<byte> pixels, string name = "") =>
@@ -204,14 +218,24 @@ public class Texture : IDisposable
         _file = null;
     }
 
+    private void FreeWhole()
+    {
+        if (_half is null || _image is null)
+            return;
+        PictureMemory.NoteFreed(_image.Info.BytesSize64);
+        _image.Dispose();
+        _image = null;
+    }
+
     /// <summary>Whether the whole picture is in memory. If not, starts to decode it in the background.</summary>
     private bool HasWhole()
     {
+        _rests = 0;
         if (_image is null && !_isDecoding)
         {
             _isDecoding = true;
             var codec = OpenFile(_file!);
-            MainThread.Beside(() => DecodeWhole(codec), whole => PictureUploads.Add(whole, () => Take(whole)));
+            MainThread.Beside(() => DecodeWhole(codec), whole => PictureUploads.Move(whole, Take));
         }
         return _image is not null;
     }
@@ -223,7 +247,10 @@ public class Texture : IDisposable
         if (Disposed || _image is not null)
             whole?.Dispose();
         else
+        {
             _image = whole;
+            (_enlarged ??= []).Add(this);
+        }
     }
 
     private SKImage? DecodeAgain() => _file is null ? null : DecodeWhole(OpenFile(_file));

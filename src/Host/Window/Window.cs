@@ -137,7 +137,10 @@ public sealed unsafe class Window : IDisposable
         _context.Submit(false);
         SDL_GL_SwapWindow(_window);
         if (++_frames % FramesBetweenPurges == 0)
+        {
+            Texture.FreeUnseen();
             _context.PurgeUnusedResources(UnusedMilliseconds);
+        }
         _loop.EndFrame();
     }
 

@@ -54,6 +54,11 @@ public sealed class PictureUploadsTests
             while (seen.LastOrDefault() != 600)
                 window.RunFrame(1 / 30.0, _ => seen.Add(picture.ImageAt(1).Image.Width));
             Assert.Equal(300, seen[0]);
+            Assert.Equal(SKColors.Red, picture.ReadPixel(599, 799));
+
+            for (var i = 0; i < 300; i++)
+                window.RunFrame(1 / 30.0, _ => { });
+            Assert.Equal(300, picture.ImageAt(1).Image.Width);
         }
         finally
         {
