@@ -32,7 +32,7 @@ public class Texture : IDisposable
     private const float HalfBelow = 0.7f;
 
     /// <summary>How often <see cref="FreeUnseen"/> finds a whole picture unused before it is freed.</summary>
-    private const int MostRests = 2;
+    private const int MostRests = 1;
 
     /// <summary>Those whose whole picture was decoded again, because it was drawn large.</summary>
     [ThreadStatic]

@@ -12,7 +12,7 @@ public sealed unsafe class Window : IDisposable
     public static readonly SKColor Background = new(0x10, 0x14, 0x1C);
 
     /// <summary>What hasn't been drawn for so long is removed from the graphics card's memory, once in so many frames.</summary>
-    private const int UnusedMilliseconds = 6000, FramesBetweenPurges = 90;
+    private const int UnusedMilliseconds = 3000, FramesBetweenPurges = 90;
 
     private const int SmallestSide = 240;
 
