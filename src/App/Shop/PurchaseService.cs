@@ -23,9 +23,9 @@ public sealed class PurchaseService(
     public async Task<IReadOnlyList<PlatformProduct>> Start(IReadOnlyList<string> productIds) =>
         _products = await store.Initialize(productIds, this);
 
-    /// <summary>Ends when the reader has what they bought; gives it with its receipt.</summary>
+    /// <summary>Ends when the store has answered. What it gives ends when the reader has what they bought, with its receipt.</summary>
     /// <exception cref="PlatformStoreException">Nothing was bought.</exception>
-    public async Task<PlatformProduct> Purchase(string? productId)
+    public async Task<Task<PlatformProduct>> Purchase(string? productId)
     {
         if (productId is null)
             throw new PlatformStoreException("productId is null");
@@ -36,7 +36,7 @@ public sealed class PurchaseService(
             throw new PlatformStoreException("Product not available to purchase");
         var buyer = _buyers[productId] = new TaskCompletionSource<Task<PlatformProduct>>();
         store.Purchase(product);
-        return await await buyer.Task;
+        return await buyer.Task;
     }
 
     void IPlatformStoreListener.OnPurchased(PlatformProduct product)

@@ -86,7 +86,8 @@ public sealed class ShopSetup(
     }
 
     private Task Buy(PurchaseService purchases, string productId) => TellEnd(
-        async () => _ = await loading.WaitFor(purchases.Purchase(productId), late: Thank) ?? throw new PlatformStoreException("No answer"),
+        async () => await (await loading.WaitFor(purchases.Purchase(productId), late: sold => MainThread.LetRun(FinishEarlier(sold)))
+            ?? throw new PlatformStoreException("No answer")),
         "PURCHASE_COMPLETE", "PURCHASE_FAILED");
 
     private async Task FinishEarlier(Task<PlatformProduct> purchase)
