@@ -109,7 +109,7 @@ public sealed partial class MenuController
         return rubies > 0 ? _view.Modal.ShowEpisodeBonus(rubies, chapterId) : Task.CompletedTask;
     }
 
-    /// <param name="retry">Sets the shop up again; given while the store hasn't answered.</param>
+    /// <param name="retry">Sets the shop up again; given while the store hasn't answered, or a part is missing.</param>
     public void SetShopItems(IReadOnlyList<ShopItem>? items, Func<Task>? retry)
     {
         _view.Shop.SetProducts(items);
@@ -120,7 +120,7 @@ public sealed partial class MenuController
     {
         if (_shopRetry is not null)
             await _shopRetry();
-        if (_shopRetry is null)
+        if (_shopRetry is null || _view.Shop.HasProducts)
             _view.ShowShop(tab);
         else
             await ShowMessage(null, new LocalizedText("NETWORK_DEFAULT_ERROR"));

@@ -69,6 +69,8 @@ public sealed class ShopUI : MenuSheet
         }
     }
 
+    public bool HasProducts => _products is not [];
+
     public void SetProducts(IReadOnlyList<ShopItem>? products)
     {
         _products = products ?? [];

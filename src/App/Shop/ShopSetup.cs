@@ -26,9 +26,11 @@ public sealed class ShopSetup(
     /// </summary>
     public async Task Open()
     {
-        menu.SetShopItems(null, retry: () => loading.WaitFor(Fill()));
+        menu.SetShopItems(null, FillAgain);
         await Task.WhenAny(Fill(), Task.Delay(PatienceAtStart));
     }
+
+    private Task FillAgain() => loading.WaitFor(Fill());
 
     /// <summary>However late the store answers, there is a shop from then on. False when it can't be opened.</summary>
     private async Task<bool> Fill()
@@ -37,9 +39,7 @@ public sealed class ShopSetup(
         {
             var isWhole = await client.LoadShop();
             var bought = store is null ? [] : await OpenStore(store); // which may know of a purchase that isn't credited yet
-            ShopItem[] items = [.. bought, .. client.GetExchangeProducts().Select(MakeItem)];
-            if (isWhole || items is not [])
-                menu.SetShopItems(items, retry: null);
+            menu.SetShopItems([.. bought, .. client.GetExchangeProducts().Select(MakeItem)], isWhole ? null : FillAgain);
             return true;
         }
         catch (Exception error) when (error is not OperationCanceledException)
