@@ -19,7 +19,7 @@ public sealed partial class TextsTests
     }
 
     [Theory]
-    [InlineData(0, "YES", "Yes! I’d love to. Happy to! My pleasure. I can. Why not? Sure, why not. No problem.")]
+    [InlineData(0, "YES", "Yes! I’d love to. Happy to! My pleasure. I can. Why not? Sure, why not. No problem. I can’t wait!")]
     [InlineData(0, "NO", "No. Of course not! I will not. I can’t. Not me.")]
     [InlineData(0, null, "Yes and no. Can I? Perhaps. I’m not sure.")]
     [InlineData(1, "YES", "Да. Обязательно! С удовольствием. Окей. Без проблем. Нет проблем. Не вопрос! Я не против. Почему бы и нет?")]
