@@ -210,9 +210,12 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
         ChapterMove? moved = null;
         if (!await _session.Loading.Try(async () => (moved, newer) = await _session.Upload.Move(move, _session.Ended)))
         {
-            // It may have been paid although it failed. The reader has to wait until that is known.
-            moved = await _session.Loading.Retry(
-                () => _session.Loading.Busy(() => _session.Client.FindPaidMove(_session.Ended)), _session.Ended);
+            // It may have been made although it failed. If it was paid for, the reader has to wait until that is known.
+            var learn = () => _session.Client.FindPaidMove(_session.Ended);
+            if (_session.Client.Payments.FreeMove is null)
+                moved = await _session.Loading.Retry(() => _session.Loading.Busy(learn), _session.Ended);
+            else if (!await _session.Loading.Try(async () => moved = await learn()))
+                _session.Client.Payments.CompleteMove();
         }
         if (newer is not null)
             await Follow(newer);
