@@ -63,30 +63,24 @@ internal static class CabArt
         var form = new Form(s, -1);
         s.Oval(at.X, at.Y + 500, 200, 40, SKColors.Black.Fade(0.4f), 16);
         s.Rect(at.X - 24, at.Y + 60, 48, 460, 0, Brass.To(WoodShade, 0.5f), Brass, WoodShade);
-        using (var side = Shapes.Curve(true, new(at.X - 207, at.Y), new(at.X - 206, at.Y + 74), new(at.X - 130, at.Y + 128),
-            new(at.X, at.Y + 146), new(at.X + 130, at.Y + 128), new(at.X + 206, at.Y + 74), new(at.X + 207, at.Y), new(at.X, at.Y + 30)))
-        {
+        using (var side = Shapes.Oval(at.X, at.Y + 24, 214, 84))
             form.Fill(side, Velvet.To(WoodShade, 0.25f), Velvet.To(SKColors.Black, 0.6f), 26, 5, 14);
-            form.Inside(side, () =>
-            {
-                using var edge = Shapes.Oval(at.X, at.Y + 68, 207, 70);
-                s.Stroke(edge, 12, Brass);
-            });
-        }
         using var cushion = Shapes.Oval(at.X, at.Y, 208, 66);
-        form.Fill(cushion, Velvet.To(Palette.Cream, 0.1f), Velvet.To(WoodShade, 0.4f), 16, 5, 10);
-        form.Inside(cushion, () =>
+        form.Fill(cushion, Velvet.To(Palette.Cream, 0.16f), Velvet.To(WoodShade, 0.2f), 16, 0, 10);
+        s.Stroke(cushion, 6, Velvet.To(Palette.Cream, 0.35f));
+
+        // The dent, with a button in its middle that pulls the cloth into creases.
+        s.Oval(at.X, at.Y - 2, 98, 31, Velvet.To(SKColors.Black, 0.5f).Fade(0.55f), 9);
+        s.Oval(at.X, at.Y + 9, 84, 23, Velvet.To(Palette.Cream, 0.1f).Fade(0.8f), 9);
+        for (var i = 0; i < 8; i++)
         {
-            s.Oval(at.X + 6, at.Y - 2, 124, 30, Velvet.To(SKColors.Black, 0.6f).Fade(0.7f), 14);
-            s.Oval(at.X + 6, at.Y + 12, 112, 24, Velvet.To(Palette.Cream, 0.12f).Fade(0.8f), 14);
-        });
-        s.Glow(at.X, at.Y - 20, 300, Palette.Amber, 0.35f, 0.7f);
-        foreach (var (x, height) in new[] { (-70f, 150f), (4, 200), (74, 140) })
-        {
-            using var warmth = Taper.Line(t => 15 * MathF.Sin(t * MathF.PI), new(at.X + x, at.Y - 10),
-                new(at.X + x + 20, at.Y - height * 0.4f), new(at.X + x - 16, at.Y - height * 0.7f), new(at.X + x + 8, at.Y - height));
-            s.Fill(warmth, Palette.Cream.Fade(0.2f), 9);
+            var (sin, cos) = MathF.SinCos((i + 0.5f) * MathF.PI / 4);
+            using var crease = Taper.Line(t => 6 * (1 - t), new(at.X, at.Y + 3), new(at.X + cos * 80, at.Y + 3 + sin * 25),
+                new(at.X + cos * 150, at.Y + sin * 47));
+            s.Fill(crease, Velvet.To(SKColors.Black, 0.6f).Fade(0.8f), 1);
         }
+        s.Oval(at.X, at.Y + 3, 16, 8, Velvet.To(Palette.Cream, 0.35f));
+        s.Glow(at.X, at.Y - 20, 300, Palette.Amber, 0.35f, 0.7f);
     }
 
     /// <summary>The lever and the three grey hairs on it, 600×780.</summary>
