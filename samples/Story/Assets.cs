@@ -28,6 +28,7 @@ internal static class Assets
         ["crowd.png"] = StreetArt.Crowd,
         ["signature.png"] = CatArt.Signature,
         ["tram-side.jpg"] = TramArt.Side,
+        ["ride.jpg"] = RideFilm.Standing,
         ["cab.png"] = CabArt.Inside,
         ["lever.png"] = () => CabArt.Lever(on: false),
         ["lever-on.png"] = () => CabArt.Lever(on: true),

@@ -24,10 +24,7 @@ internal static class RideFilm
         {
             var t = (float)index / count;
             using var sheet = new Sheet(Width, Height);
-            sheet.Canvas.DrawImage(still, 0, 0, SKSamplingOptions.Default);
-            // The house that leaves at the end looks like the one that was there at the beginning.
-            for (var house = Seen + Passed; house >= 0; house--)
-                DrawHouses(sheet, house % Passed, house - Passed * t);
+            DrawStreet(sheet, still, t);
             foreach (var (turn, phase) in rain)
             {
                 var away = 60 + 440 * MathF.Pow((3 * t + phase) % 1, 2);
@@ -37,6 +34,23 @@ internal static class RideFilm
             }
             return sheet.Snapshot();
         });
+    }
+
+    /// <summary>The same street while the tram stands; the rain is missing.</summary>
+    public static SKImage Standing()
+    {
+        using var still = Still();
+        using var sheet = new Sheet(Width, Height);
+        DrawStreet(sheet, still, 0);
+        return sheet.Snapshot();
+    }
+
+    private static void DrawStreet(Sheet sheet, SKImage still, float t)
+    {
+        sheet.Canvas.DrawImage(still, 0, 0, SKSamplingOptions.Default);
+        // The house that leaves at the end looks like the one that was there at the beginning.
+        for (var house = Seen + Passed; house >= 0; house--)
+            DrawHouses(sheet, house % Passed, house - Passed * t);
     }
 
     private static SKPoint At(float right, float up, float ahead) => Vanish + new SKPoint(right, -up).Times(Zoom / ahead);

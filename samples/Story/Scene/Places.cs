@@ -59,8 +59,7 @@ internal static class Places
 
             Group("side", Background("tram-side.jpg", Near), Effect("rain", Front, 540, 2000)),
             Group("cab",
-                Image("street-far.jpg", Far, -Backdrop.MarginX, -20, Backdrop.Width, Backdrop.Height),
-                Image("street-middle.png", Middle, -Backdrop.MarginX, -20, Backdrop.Width, Backdrop.Height),
+                Image("ride.jpg", Middle, -Backdrop.MarginX, 620, Backdrop.Width, 1300),
                 Variants("drives", ("yes", Film("ride", Middle, -Backdrop.MarginX, 620, Backdrop.Width, 1300))),
                 Effect("rain", Middle, 540, 2200), Background("cab.png", Near),
                 Variants("lever",
