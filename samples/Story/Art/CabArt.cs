@@ -83,9 +83,10 @@ internal static class CabArt
         s.Glow(at.X, at.Y - 20, 300, Palette.Amber, 0.35f, 0.7f);
     }
 
-    /// <summary>The lever and the three grey hairs on it, 600×780.</summary>
+    /// <summary>The lever, 600×780.</summary>
     /// <param name="on">Whether it has been moved, by whomever.</param>
-    public static SKImage Lever(bool on)
+    /// <param name="hairs">Whether there are three grey hairs on it.</param>
+    public static SKImage Lever(bool on, bool hairs)
     {
         using var s = new Sheet(600, 780, 24);
         // Its plate, with a notch for every speed.
@@ -108,16 +109,15 @@ internal static class CabArt
             new(180, 226), new(210, 150));
         form.Fill(knob, WoodShade.To(Wood, 0.5f), WoodShade.To(SKColors.Black, 0.5f), 44, 8, 22);
         s.Oval(340, 178, 32, 18, Palette.Paper.Fade(0.5f), 9);
-        foreach (var hair in new SKPoint[][]
+        SKPoint[][] fallen =
+        [
+            [new(250, 196), new(300, 160), new(372, 132), new(452, 142)], [new(330, 262), new(262, 236), new(190, 176), new(124, 176)],
+            [new(262, 292), new(330, 284), new(398, 300), new(456, 274)]
+        ];
+        foreach (var hair in hairs ? fallen : [])
         {
-            [new(196, 222), new(232, 198), new(276, 202), new(312, 184)], [new(236, 280), new(284, 262), new(326, 276), new(378, 254)],
-            [new(318, 218), new(346, 234), new(368, 214), new(394, 232)]
-        })
-        {
-            using var shadow = Taper.Line(t => 1 + 3 * MathF.Sin(t * MathF.PI), [.. hair.Select(point => point + new SKPoint(2, 6))]);
-            s.Fill(shadow, SKColors.Black.Fade(0.5f), 2);
-            using var strand = Taper.Line(t => 1 + 2.6f * MathF.Sin(t * MathF.PI), hair);
-            s.Fill(strand, Palette.Mist.To(SKColors.White, 0.6f));
+            using var strand = Taper.Line(t => 0.8f + 2.2f * MathF.Sin(t * MathF.PI), hair);
+            s.Fill(strand, Palette.Mist.To(SKColors.White, 0.75f));
         }
         return s.Snapshot();
     }

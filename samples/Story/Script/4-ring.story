@@ -159,7 +159,7 @@ AnimateObject mira raise
 | あとで疑われないように、ミラは手を上げてみせた。
 PlayAmbient ambience/tram-ride.wav fadeTime=1.5
 PlaySFX sounds/rattle.wav
-SetObjectVars cab lever=on drives=yes
+SetObjectVars cab lever=moved drives=yes
 SetObjectVars mira expression=surprised
 ShakeCamera layers=near amountX=9 amountY=5 time=0.6
 +0.6
@@ -218,7 +218,7 @@ MoveCameraXY
 PlaySFX sounds/ring.wav
 Clear
 AddObject cab cab
-SetObjectVars cab lever=on bell=rings drives=yes
+SetObjectVars cab lever=moved bell=rings drives=yes
 MoveCameraXY x=290 y=570 scale=2
 +0.6
 > Then the bell rang, once. The cord hung perfectly still.
