@@ -182,7 +182,7 @@ MoveObjectXY lanterns y=400
 AddObject tram tram
 SetObjectVars tram driver=cat
 MoveObjectXY tram x=590 y=560 scale=0.04
-MoveObjectXY tram x=440 y=450 scale=0.2 time=2.6
+MoveObjectXY tram x=495 y=498 scale=0.1 time=2.6
 +0.9
 > Far below, a bell. One yellow light, then two, coming up the hill, <b>about on time</b>.
 | Далеко внизу — звонок. Один жёлтый огонёк, потом два, вверх по холму, <b>примерно вовремя</b>.
