@@ -5,16 +5,19 @@ namespace Storvane.Samples.Story;
 /// <summary>The big lamp on the hill.</summary>
 internal static class LampArt
 {
+    private static readonly SKColor Iron = Palette.Slate.To(Palette.Deep, 0.45f);
+
+    /// <summary>The middle of its head where it stands in the grass, and its scale there.</summary>
+    private static readonly SKPoint Far = new(164, 440);
+    private const float FarScale = 0.4f;
+
     /// <summary>From afar, standing in the grass.</summary>
     public static void Post(Sheet s)
     {
         s.Oval(190, 1576, 150, 20, Palette.Deep.Fade(0.35f), 12);
-        s.Rect(146, 800, 36, 740, 0, Palette.Slate.To(Palette.Paper, 0.2f), Palette.Slate, Palette.Deep);
+        s.Rect(146, 600, 36, 940, 0, Palette.Slate.To(Palette.Paper, 0.2f), Palette.Slate, Palette.Deep);
         s.Rect(104, 1516, 120, 64, 10, Palette.Slate, Palette.Slate.To(Palette.Deep, 0.7f));
-        using var hood = Shapes.Curve(true, new(164, 548), new(224, 600), new(262, 646), new(164, 662), new(66, 646), new(104, 600));
-        s.Fill(hood, 0, Palette.Slate.To(Palette.Paper, 0.25f), Palette.Deep);
-        Panes(s, 100, 656, Palette.Paper.Fade(0.72f), Palette.Mist.Fade(0.72f));
-        s.Rect(92, 800, 144, 20, Palette.Deep, 6);
+        DrawFarHead(s, Far, lit: false);
     }
 
     /// <summary>Dark against the sky, from far below.</summary>
@@ -34,17 +37,19 @@ internal static class LampArt
     public static SKImage Light()
     {
         using var s = new Sheet(640, 640);
-        s.Oval(320, 320, 150, 150, Palette.Amber.Fade(0.55f), 60);
-        s.Oval(320, 320, 100, 105, Palette.Cream.Fade(0.8f), 30);
-        Panes(s, 256, 245, Palette.Amber, Palette.Cream, SKColors.White, Palette.Cream);
+        s.Glow(320, 320, 320, Palette.Amber, 1);
+        DrawFarHead(s, new(320, 320), lit: true);
         return s.Snapshot();
     }
 
-    private static void Panes(Sheet s, float x, float y, params SKColor[] down)
+    private static void DrawFarHead(Sheet s, SKPoint middle, bool lit)
     {
-        s.Rect(x, y, 128, 150, 14, down);
-        foreach (var bar in new[] { -2f, 60, 122 })
-            s.Rect(x + bar, y - 4, 8, 158, Palette.Deep);
+        s.Canvas.Save();
+        s.Canvas.Translate(middle);
+        s.Canvas.Scale(FarScale);
+        s.Canvas.Translate(-540, -740);
+        DrawHead(s, lit);
+        s.Canvas.Restore();
     }
 
     /// <summary>The ledge's height in <see cref="Glass"/> and in <see cref="Above"/>, and the lamp's scale in the latter.</summary>
@@ -80,16 +85,25 @@ internal static class LampArt
 
     private static void DrawGlass(Sheet s)
     {
-        var iron = Palette.Slate.To(Palette.Deep, 0.45f);
         s.Glow(540, 760, 900, Palette.Amber, 0.8f);
-        s.Rect(496, 1150, 88, 1900, 0, iron, Palette.Night);
+        s.Rect(496, 1150, 88, 1900, 0, Iron, Palette.Night);
+        DrawHead(s, lit: true);
+        for (var i = 0; i < 16; i++)
+            s.Oval(s.Between(200, 880), s.Between(1078, 1090), s.Between(8, 14), s.Between(4, 7), Palette.Petal.Fade(s.Between(0.6f, 1)));
+    }
 
+    /// <summary>The glass under its hood, on a ledge.</summary>
+    private static void DrawHead(Sheet s, bool lit)
+    {
         using var glass = Shapes.Polygon(new(270, 400), new(810, 400), new(770, 1090), new(310, 1090));
-        s.Fill(glass, 0, Palette.Amber.To(Palette.Ember, 0.25f), Palette.Amber.To(Palette.Cream, 0.5f), Palette.Cream,
-            Palette.Amber.To(Palette.Cream, 0.3f));
+        s.Fill(glass, 0, lit
+            ? [Palette.Amber.To(Palette.Ember, 0.25f), Palette.Amber.To(Palette.Cream, 0.5f), Palette.Cream,
+                Palette.Amber.To(Palette.Cream, 0.3f)]
+            : [Palette.Paper.Fade(0.72f), Palette.Mist.Fade(0.72f)]);
         s.Canvas.Save();
         s.Canvas.ClipPath(glass, SKClipOperation.Intersect, true);
-        s.Glow(540, 800, 420, SKColors.White, 0.8f);
+        if (lit)
+            s.Glow(540, 800, 420, SKColors.White, 0.8f);
         using var shine = Shapes.Polygon(new(330, 400), new(430, 400), new(370, 1090), new(336, 1090));
         s.Fill(shine, SKColors.White.Fade(0.3f), 5);
         s.Canvas.Restore();
@@ -101,16 +115,14 @@ internal static class LampArt
 
         using var hood = Shapes.Curve(true, new(540, 60), new(640, 150), new(800, 290), new(940, 396), new(780, 420), new(540, 430),
             new(300, 420), new(140, 396), new(280, 290), new(440, 150));
-        s.Fill(hood, 0, iron.To(Palette.Mist, 0.3f), iron, Palette.Night);
+        s.Fill(hood, 0, Iron.To(Palette.Mist, 0.3f), Iron, Palette.Night);
         using var edge = Shapes.Curve(false, new(170, 404), new(340, 424), new(540, 432), new(740, 424), new(910, 404));
         s.Stroke(edge, 7, Palette.Amber.Fade(0.75f), 2);
-        s.Oval(540, 62, 26, 26, iron.To(Palette.Mist, 0.3f));
+        s.Oval(540, 62, 26, 26, Iron.To(Palette.Mist, 0.3f));
 
-        s.Rect(180, 1088, 720, 66, 12, Palette.Amber.To(iron, 0.45f), iron, Palette.Night);
+        s.Rect(180, 1088, 720, 66, 12, Palette.Amber.To(Iron, 0.45f), Iron, Palette.Night);
         s.Rect(186, 1088, 708, 7, Palette.Cream.Fade(0.85f), 3, 1);
         for (var x = 220; x < 880; x += 80)
             s.Oval(x, 1126, 8, 8, Palette.Night.To(Palette.Slate, 0.5f));
-        for (var i = 0; i < 16; i++)
-            s.Oval(s.Between(200, 880), s.Between(1078, 1090), s.Between(8, 14), s.Between(4, 7), Palette.Petal.Fade(s.Between(0.6f, 1)));
     }
 }

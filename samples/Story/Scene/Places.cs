@@ -116,7 +116,7 @@ internal static class Places
                     id = "clouds", path = "pictures/clouds.png", layer = Far, x = -160, y = 1050, w = 1400, h = 1000, speedx = 0.006f
                 },
                 Background("hill-middle.png", Middle), Background("hill-near.png", Near),
-                Variants("lamp", ("lit", Image("hill-light.png", Near, -156, 869, 640, 640))),
+                Variants("lamp", ("lit", Image("hill-light.png", Near, -156, 1160, 640, 640))),
                 Effect("petals", Front, 540, 2200)),
             Group("sunrise", Background("hill-sunrise.jpg", Far)),
             // The sun begins half below the horizon, behind the sea.
