@@ -181,8 +181,8 @@ MoveCameraXY x=40 y=-180 scale=1.9
 MoveObjectXY lanterns y=400
 AddObject tram tram
 SetObjectVars tram driver=cat
-MoveObjectXY tram x=590 y=560 scale=0.04
-MoveObjectXY tram x=495 y=498 scale=0.1 time=2.6
+MoveObjectXY tram x=595 y=565 scale=0.03
+MoveObjectXY tram x=512 y=512 scale=0.07 time=2.6
 +0.9
 > Far below, a bell. One yellow light, then two, coming up the hill, <b>about on time</b>.
 | Далеко внизу — звонок. Один жёлтый огонёк, потом два, вверх по холму, <b>примерно вовремя</b>.
