@@ -232,7 +232,7 @@ PlaySFX sounds/flame.wav
 Condition "quiet=1" thanks arrived
 
 == thanks after release
-MoveCameraXY x=75 y=50 scale=1.7
+MoveCameraXY x=-15 y=90 scale=1.15
 AnimateObject emi look
 AnimateObject mira look
 AnimateObject tomo talk
