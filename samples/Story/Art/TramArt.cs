@@ -58,8 +58,17 @@ internal static class TramArt
 
     public static void Driver(Sheet s, SKPoint seat)
     {
-        s.Oval(seat.X, seat.Y - 172, 30, 36, Palette.Ink.Fade(0.75f));
-        s.Rect(seat.X - 44, seat.Y - 136, 88, 136, Palette.Ink.Fade(0.75f), 34);
+        SKPoint At(float right, float up) => new(seat.X + right, seat.Y - up);
+        void Fill(SKColor color, params SKPoint[] points)
+        {
+            using var shape = Shapes.Curve(true, points);
+            s.Fill(shape, color.To(Palette.Amber, 0.12f));
+        }
+        Fill(Mira.CoatShade, At(-74, 0), At(-70, 70), At(-52, 104), At(-16, 118), At(16, 118), At(52, 104), At(70, 70), At(74, 0));
+        Fill(Mira.HairShade, At(-38, 216), At(-50, 172), At(-48, 128), At(0, 122), At(48, 128), At(50, 172), At(38, 216));
+        Fill(Palette.Mist, At(-36, 128), At(0, 132), At(36, 128), At(40, 108), At(0, 98), At(-40, 108));
+        Fill(Mira.CoatShade, At(-46, 196), At(-54, 228), At(-28, 248), At(28, 248), At(54, 228), At(46, 196), At(0, 186));
+        s.Line(At(-45, 208).X, At(0, 208).Y, At(45, 208).X, At(0, 208).Y, 4, Palette.Amber);
     }
 
     /// <summary>The wall with its windows cut out, so that the night can run past behind.</summary>
