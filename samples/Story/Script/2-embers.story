@@ -72,6 +72,7 @@ RemoveObject tomo
 MoveObjectXY lantern x=470 y=1180 scale=0.5
 AddObject bellows bellows
 SetObjectVars bellows strokes=0
+MoveObjectXY fire x=842 y=662 scale=0.65
 MoveObjectXY bellows x=770 y=690 scale=0.5
 MoveCameraXY x=140 y=-100 scale=1.6
 +0.6
@@ -85,7 +86,7 @@ Count count=99 time=9 failID=dark
 PlaySFX sounds/bellows.wav
 SetObjectVars bellows strokes=1
 Particles effects/burst.json atlasPath=effects/burst.atlas.json emitter=burst layer=middle x=842 y=800 scale=0.5
-MoveObjectXY fire x=842 y=662 scale=1.25
+MoveObjectXY fire x=842 y=662 scale=0.8
 SetObjectClickable workshop nextID=bellows/second
 Count count=99 time=2 failID=dark
 
@@ -93,7 +94,7 @@ Count count=99 time=2 failID=dark
 PlaySFX sounds/bellows.wav
 SetObjectVars bellows strokes=2
 Particles effects/burst.json atlasPath=effects/burst.atlas.json emitter=burst layer=middle x=842 y=820 scale=0.6
-MoveObjectXY fire x=842 y=662 scale=1.5
+MoveObjectXY fire x=842 y=662 scale=0.93
 SetObjectClickable workshop nextID=bellows/third
 Count count=99 time=2 failID=dark
 
@@ -101,7 +102,7 @@ Count count=99 time=2 failID=dark
 PlaySFX sounds/bellows.wav
 SetObjectVars bellows strokes=3
 Particles effects/burst.json atlasPath=effects/burst.atlas.json emitter=burst layer=middle x=842 y=850 scale=0.75
-MoveObjectXY fire x=842 y=662 scale=1.8
+MoveObjectXY fire x=842 y=662 scale=1.06
 SetObjectClickable workshop nextID=bellows/fourth
 Count count=99 time=2 failID=dark
 
@@ -109,7 +110,7 @@ Count count=99 time=2 failID=dark
 PlaySFX sounds/bellows.wav
 SetObjectVars bellows strokes=4
 Particles effects/burst.json atlasPath=effects/burst.atlas.json emitter=burst layer=middle x=842 y=880 scale=0.9
-MoveObjectXY fire x=842 y=662 scale=2.15
+MoveObjectXY fire x=842 y=662 scale=1.2
 SetObjectClickable workshop nextID=lit
 Count count=99 time=2 failID=dark
 
