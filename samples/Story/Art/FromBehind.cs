@@ -74,6 +74,7 @@ internal static class FromBehind
             form.Fill(cardigan, Mira.Wool, Mira.WoolShade, 34, 5, 18);
             form.Inside(cardigan, () => s.Rect(300, 1074, 400, 50, Mira.WoolShade.Fade(0.6f), 0, 3));
         }
+        DrawBundle(s);
         DrawArm(form, -1, 46, 0.96f, new(Mira.Wool, Mira.WoolShade), new(Mira.Skin, Mira.SkinShade));
         DrawPole(form, 46, new(Mira.Wool, Mira.WoolShade), new(Mira.Skin, Mira.SkinShade));
         s.Rect(450, 360, 100, 90, 20, Mira.SkinShade, Mira.Skin);
@@ -134,6 +135,7 @@ internal static class FromBehind
             });
         }
         Tomo.DrawSash(s);
+        DrawBundle(s);
         DrawArm(form, -1, 54, 0.5f, new(Tomo.Jacket, Tomo.JacketShade), new(Tomo.Skin, Tomo.SkinShade));
         DrawPole(form, 54, new(Tomo.Jacket, Tomo.JacketShade), new(Tomo.Skin, Tomo.SkinShade));
         DrawTousled(form, Hem, Palette.Ink);
@@ -148,6 +150,7 @@ internal static class FromBehind
         using (var shape = LongCoat())
             form.Fill(shape, coat.Color, coat.Shade, 46, 6, 24);
         DrawFolds(s, coat.Shade, 800, 1330);
+        DrawBundle(s);
         DrawArm(form, -1, 50, 0.94f, coat, wool);
         DrawPole(form, 50, coat, wool);
         using var hood = Shapes.Curve(true, new(500, 62), new(584, 92), new(634, 180), new(642, 290), new(622, 390), new(566, 456),
@@ -155,6 +158,16 @@ internal static class FromBehind
         form.Fill(hood, coat.Color.To(Palette.Rose, 0.15f), coat.Shade, 26, 6, 16);
         using var seam = Shapes.Curve(false, new(500, 66), new(506, 250), new(500, 480));
         s.Stroke(seam, 7, coat.Shade.Fade(0.7f), 1);
+    }
+
+    /// <summary>A share of the hundred lanterns, tied together and carried on the back.</summary>
+    private static void DrawBundle(Sheet s)
+    {
+        foreach (var (i, (x, y)) in new[]
+        {
+            (436f, 540f), (564, 540), (500, 580), (386, 660), (614, 660), (450, 720), (550, 720), (500, 800)
+        }.Index())
+            s.Lantern(x, y, 150, Palette.Paper.To(Palette.Rose, 0.4f + 0.4f * MathF.Sin(i * 4)), 0, hangs: false);
     }
 
     private static SKPath LongCoat() => Shapes.Curve(true, new(400, 444), new(500, 428), new(600, 444), new(640, 461), new(658, 510),
