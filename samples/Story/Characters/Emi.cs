@@ -169,14 +169,18 @@ internal static class Emi
     /// <summary>A stained cloth over her shoulder.</summary>
     private static void DrawCloth(Sheet sheet)
     {
-        using var cloth = Shapes.Curve(true, new(574, 446), new(606, 438), new(640, 452), new(656, 500), new(654, 620), new(660, 690),
-            new(624, 702), new(582, 696), new(586, 620), new(574, 520));
-        var form = Light(sheet);
-        form.Fill(cloth, Palette.Paper, SKColor.Parse("#B99C7F"), 18, 4, 10);
+        var (form, shade) = (Light(sheet), SKColor.Parse("#B99C7F"));
+        // Folded over once: the lower layer ends in a corner.
+        using (var under = Shapes.Polygon(new(592, 640), new(654, 640), new(662, 736), new(612, 728)))
+            form.Fill(under, Palette.Paper.To(shade, 0.45f), shade, 10, 3, 6);
+        using var cloth = Shapes.Polygon(new(572, 452), new(604, 438), new(640, 450), new(656, 500), new(664, 694), new(580, 706));
+        form.Fill(cloth, Palette.Paper, shade, 18, 4, 10);
         form.Inside(cloth, () =>
         {
-            sheet.Line(576, 656, 664, 650, 7, Blanket.Fade(0.8f));
-            sheet.Line(576, 672, 664, 666, 4, Blanket.Fade(0.8f));
+            sheet.Line(570, 668, 670, 656, 7, Blanket.Fade(0.8f));
+            sheet.Line(570, 684, 670, 672, 4, Blanket.Fade(0.8f));
+            using var fold = Taper.Line(t => 4 + 10 * t, new(610, 446), new(626, 560), new(618, 700));
+            sheet.Fill(fold, shade.Fade(0.8f), 3);
             sheet.Oval(624, 590, 20, 15, Palette.Ink.Fade(0.28f), 6);
             sheet.Oval(610, 622, 11, 9, Palette.Ink.Fade(0.2f), 4);
         });
