@@ -122,6 +122,8 @@ internal static class LetterArt
         s.Rect(50, 46, 520, 340, 12, againstLight
             ? [Palette.Cream.To(SKColors.White, 0.4f), Palette.Amber.To(Palette.Cream, 0.45f)]
             : [Palette.Paper, Palette.Paper.To(Palette.Cream, 0.45f)]);
+        if (againstLight)
+            s.Glow(310, 124, 250, SKColors.White, 1, 0.31f);
         using var flap = Shapes.Curve(false, new(54, 54), new(180, 144), new(310, 206), new(440, 144), new(566, 54));
         s.Stroke(flap, 5, Palette.Rose.To(Palette.Ink, 0.25f).Fade(againstLight ? 0.25f : 0.6f));
         foreach (var (from, to) in new[] { (54f, 240f), (566, 380) })
