@@ -123,15 +123,16 @@ internal static class CabArt
     }
 
     /// <summary>The bell over the driver's seat and the cord that rings it, 600×600.</summary>
-    /// <param name="rings">Whether the bell swings. The cord never does: the bell rings by itself.</param>
-    public static SKImage Bell(bool rings)
+    /// <param name="turn">How far the bell has swung, in degrees. The cord never swings: the bell rings by itself.</param>
+    /// <param name="loudness">Of its sound, from 0 to 1.</param>
+    public static SKImage Bell(float turn, float loudness)
     {
         using var s = new Sheet(600, 600, 25);
         var form = new Form(s, 1);
         s.Line(100, 116, 500, 116, 18, WoodShade.To(Brass, 0.3f));
         s.Line(100, 111, 500, 111, 4, Palette.Cream.Fade(0.6f), 1);
         s.Canvas.Save();
-        s.Canvas.RotateDegrees(rings ? 17 : 0, 200, 116);
+        s.Canvas.RotateDegrees(turn, 200, 116);
         s.Canvas.Translate(-10, 8);
         s.Canvas.Scale(0.92f);
         s.Line(230, 110, 230, 170, 16, Brass.To(WoodShade, 0.4f));
@@ -141,13 +142,13 @@ internal static class CabArt
             form.Fill(bell, Brass.To(Palette.Cream, 0.12f), WoodShade.To(Brass, 0.2f), 44, 8, 22);
         s.Oval(270, 214, 12, 34, Palette.Paper.Fade(0.55f), 7);
         s.Canvas.Restore();
-        for (var i = 0; rings && i < 6; i++)
+        for (var i = 0; loudness > 0 && i < 6; i++)
         {
             using var sound = new SKPathBuilder();
             var radius = 130 + i / 2 * 26;
             sound.AddArc(new SKRect(212 - radius, 250 - radius, 212 + radius, 250 + radius), i % 2 == 0 ? -14 : 150, 44);
             using var line = sound.Detach();
-            s.Stroke(line, 8 - i, Palette.Cream.Fade(0.9f - i * 0.11f), 1);
+            s.Stroke(line, 8 - i, Palette.Cream.Fade((0.9f - i * 0.11f) * loudness), 1);
         }
 
         using var cord = Taper.Line(_ => 15, new(430, 112), new(430, 300), new(430, 396));

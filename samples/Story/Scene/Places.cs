@@ -66,8 +66,18 @@ internal static class Places
                     ("off", Image("lever.png", Near, 552, 627, 306, 398)), ("on", Image("lever-on.png", Near, 552, 627, 306, 398)),
                     ("moved", Image("lever-moved.png", Near, 552, 627, 306, 398))),
                 Variants("bell",
-                    ("still", Image("bell.png", Near, 700, 1480, 340, 340)),
-                    ("rings", Image("bell-ringing.png", Near, 700, 1480, 340, 340)))),
+                    ("still", Bell("bell.png")),
+                    ("rings", new SequenceNode.Description
+                    {
+                        // It comes to rest, and only its sound stays in the air.
+                        id = "ringing", loop = false,
+                        frames =
+                        [
+                            .. new[] { "left", "right", "left", "right" }
+                                .Select(side => new SequenceNode.Frame { delay = 0.25f, node = Bell($"bell-{side}.png") }),
+                            new() { delay = float.MaxValue, node = Bell("bell-rung.png") }
+                        ]
+                    }))),
             Group("hands", Image("hands.png", Near, -540, -1000, 1080, 1000)),
             Group("cap", Image("cap.png", Near, -132, 0, 264, 158)),
             Group("basket", Image("basket.png", Middle, -185, 0, 370, 284)),
@@ -155,6 +165,8 @@ internal static class Places
             new() { delay = float.MaxValue, node = Image("bellows.png", Near, -860, -970, 900, 1300) }
         ]
     };
+
+    private static ImageNode.Description Bell(string picture) => Image(picture, Near, 700, 1480, 340, 340);
 
     private static ImageNode.Description Tram(string picture) => Image(picture, Near, 170, 380, 760, 980);
 
