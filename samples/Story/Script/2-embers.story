@@ -141,7 +141,7 @@ Expression match=" and one “please”"
 | match=" и одного «пожалуйста»"
 | match="「お願いします」のひと言と、"
 SetObjectVars bellows strokes=0
-MoveObjectXY fire x=842 y=662 scale=0.7
+MoveObjectXY fire x=842 y=662 scale=0.45
 +0.6
 Blend time=0.6
 RemoveObject bellows
