@@ -7,17 +7,13 @@ internal static class LampArt
 {
     private static readonly SKColor Iron = Palette.Slate.To(Palette.Deep, 0.45f);
 
-    /// <summary>The middle of its head where it stands in the grass, and its scale there.</summary>
-    private static readonly SKPoint Far = new(164, 440);
-    private const float FarScale = 0.4f;
-
     /// <summary>From afar, standing in the grass.</summary>
     public static void Post(Sheet s)
     {
         s.Oval(190, 1576, 150, 20, Palette.Deep.Fade(0.35f), 12);
         s.Rect(146, 600, 36, 940, 0, Palette.Slate.To(Palette.Paper, 0.2f), Palette.Slate, Palette.Deep);
         s.Rect(104, 1516, 120, 64, 10, Palette.Slate, Palette.Slate.To(Palette.Deep, 0.7f));
-        DrawFarHead(s, Far, lit: false);
+        DrawFarHead(s, new(164, 440), lit: false);
     }
 
     /// <summary>Dark against the sky, from far below.</summary>
@@ -46,7 +42,7 @@ internal static class LampArt
     {
         s.Canvas.Save();
         s.Canvas.Translate(middle);
-        s.Canvas.Scale(FarScale);
+        s.Canvas.Scale(0.4f);
         s.Canvas.Translate(-540, -740);
         DrawHead(s, lit);
         s.Canvas.Restore();
