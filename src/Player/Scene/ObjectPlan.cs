@@ -32,8 +32,11 @@ internal sealed class ObjectPlan(NodeKinds kinds, NodeDescription description, b
             if (command is AddObject { objectID: { Length: > 0 } id } add)
             {
                 var description = scene.Describe(add.descriptionID);
+                var earlier = plans.GetValueOrDefault(id);
                 plans[id] = new ObjectPlan(scene.Kinds, description, chatting.Contains(id), preloader);
                 plans[id].Collect(description);
+                // What it shows until it is placed anew belongs to the step, too.
+                plans[id]._rids.UnionWith(earlier?._rids ?? []);
             }
             else if (command is SetObjectVars { objectID: { } changedId } change && plans.TryGetValue(changedId, out var plan))
             {

@@ -175,7 +175,10 @@ public sealed class SceneTests
             string.Join(", ", story.Scene.Objects.Where(placed => placed.Value.Visible).Select(placed => placed.Key));
     }
 
-    /// <summary>Ann's walk goes on while the gate is loaded. At home she takes off her coat, and with it how she moved in it.</summary>
+    /// <summary>
+    /// Ann's walk goes on while the gate is loaded, although each step could also place her without any clothes. At home she takes off her
+    /// coat, and with it how she moved in it.
+    /// </summary>
     [Fact]
     public void CharactersGoOnFromStepToStepUntilTheyAreRemoved()
     {
@@ -225,7 +228,7 @@ public sealed class SceneTests
             id = more.id, commands =
             [
                 Add("ann"), new SetObjectVars { objectID = "ann", variables = { ["outfit"] = outfit } }, more,
-                new WaitInput { nextID = next },
+                new WaitInput { nextID = next }, Add("ann"),
             ],
         };
 
