@@ -289,7 +289,7 @@ public sealed class Scene2D : IModule
             placed.Destroy();
             placed.Description = GetDescription(look?.Description);
         }
-        placed.Transform.Looks = looks.Where(left => rids.Contains(Node.ToRid(left.Key, create: false))).ToDictionary();
+        placed.Transform.Looks = looks.Where(left => rids.Contains(Node.ToRid(left.Key, create: true))).ToDictionary();
     }
 
     private void FitLayers()
