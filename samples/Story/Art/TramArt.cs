@@ -62,17 +62,17 @@ internal static class TramArt
         void Fill(SKColor color, params SKPoint[] points)
         {
             using var shape = Shapes.Curve(true, points);
-            s.Fill(shape, color.To(Palette.Amber, 0.12f));
+            s.Fill(shape, color);
         }
-        Fill(Mira.CoatShade, At(-74, 0), At(-70, 70), At(-52, 104), At(-16, 118), At(16, 118), At(52, 104), At(70, 70), At(74, 0));
+        Fill(Mira.Coat, At(-74, 0), At(-70, 70), At(-52, 104), At(-16, 118), At(16, 118), At(52, 104), At(70, 70), At(74, 0));
         Fill(Mira.HairShade, At(-38, 216), At(-50, 172), At(-48, 128), At(0, 122), At(48, 128), At(50, 172), At(38, 216));
-        Fill(Mira.SkinShade.To(Palette.Ink, 0.12f), At(-30, 196), At(-33, 164), At(-20, 138), At(0, 130), At(20, 138), At(33, 164),
-            At(30, 196));
+        Fill(Mira.Skin, At(-30, 196), At(-33, 164), At(-20, 138), At(0, 130), At(20, 138), At(33, 164), At(30, 196));
         foreach (var side in new[] { -1, 1 })
             s.Oval(At(side * 14, 0).X, At(0, 168).Y, 3.5f, 5, Palette.Ink);
-        s.Line(At(-6, 0).X, At(0, 148).Y, At(6, 0).X, At(0, 148).Y, 3, Palette.Ember.To(Palette.Ink, 0.4f));
-        Fill(Palette.Mist, At(-36, 128), At(0, 132), At(36, 128), At(40, 108), At(0, 98), At(-40, 108));
-        Fill(Mira.CoatShade, At(-46, 196), At(-54, 228), At(-28, 248), At(28, 248), At(54, 228), At(46, 196), At(0, 186));
+        using (var smile = Shapes.Curve(false, At(-10, 151), At(0, 146), At(10, 151)))
+            s.Stroke(smile, 3, Palette.Ember.To(Palette.Ink, 0.4f));
+        Fill(Palette.Paper, At(-36, 128), At(0, 132), At(36, 128), At(40, 108), At(0, 98), At(-40, 108));
+        Fill(Mira.Coat, At(-46, 196), At(-54, 228), At(-28, 248), At(28, 248), At(54, 228), At(46, 196), At(0, 186));
         s.Line(At(-45, 208).X, At(0, 208).Y, At(45, 208).X, At(0, 208).Y, 4, Palette.Amber);
     }
 
