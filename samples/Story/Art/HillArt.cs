@@ -60,13 +60,12 @@ internal static class HillArt
                 s.Rect(at.X + side * width * 0.53f - width * 0.04f, at.Y - height * 1.35f, width * 0.08f, height * 1.5f, 1,
                     stone.To(Palette.Night, 0.25f), Palette.Night);
         }
-        if (!festive)
-            Workshop(s, Path(0.6f));
         for (var i = 1; festive && i < 12; i++)
         {
             var k = i / 12f;
             StoneLight(s, Path(k) + new SKPoint((i % 2 == 0 ? -1 : 1) * StepWidth(k) * 0.72f, 0), 96 * (1 - k) + 14);
         }
+        Workshop(s, Path(0.6f));
         if (festive)
         {
             Walker(s, Path(0.57f), 215, FromBehind.ReaderClimbing);
