@@ -76,17 +76,18 @@ internal static class PropArt
         return s.Snapshot();
     }
 
-    /// <summary>A spark that has become a little flame, 160×160.</summary>
+    /// <summary>A spark that has burnt itself into cloth and glows there, 160×160.</summary>
     public static SKImage Spark()
     {
         using var s = new Sheet(160, 160);
-        s.Glow(80, 92, 68, Palette.Ember, 1);
-        foreach (var (size, color) in new[] { (1f, Palette.Ember), (0.72f, Palette.Amber), (0.4f, Palette.Paper) })
+        s.Glow(80, 80, 78, Palette.Ember, 1);
+        (float Size, SKColor Color)[] heat =
+            [(1, TramArt.WoodShade.Fade(0.8f)), (0.72f, Palette.Ember), (0.5f, Palette.Amber), (0.24f, Palette.Paper)];
+        foreach (var (size, color) in heat)
         {
-            SKPoint At(float x, float y) => new(80 + x * size, 118 + y * size);
-            using var flame = Shapes.Curve(true, At(0, 4), At(-24, -10), At(-22, -36), At(-6, -56), At(4, -84), At(14, -50), At(24, -30),
-                At(20, -8));
-            s.Fill(flame, color, 2.5f);
+            SKPoint At(float x, float y) => new(80 + x * size, 80 + y * size);
+            using var hole = Shapes.Curve(true, At(-9, -19), At(6, -14), At(21, -9), At(15, 11), At(1, 14), At(-13, 19), At(-18, -1));
+            s.Fill(hole, color, 2);
         }
         return s.Snapshot();
     }
