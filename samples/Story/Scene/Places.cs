@@ -51,11 +51,7 @@ internal static class Places
                 {
                     id = "address", text = onTheLetter, fontSize = 28, layer = Near, r = 0.35f, g = 0.25f, b = 0.25f
                 }),
-                // What shows through the paper.
-                At(0, 104, new TextNode.Description
-                {
-                    id = "line", variable = "line", fontSize = 29, layer = Near, r = 0.54f, g = 0.29f, b = 0.2f
-                })),
+                ThroughPaper("line", 138), ThroughPaper("end", 88)),
 
             Group("side", Background("tram-side.jpg", Near), Effect("rain", Front, 540, 2000)),
             Group("cab",
@@ -175,6 +171,12 @@ internal static class Places
     {
         id = $"line {line}", variable = $"line {line}", fontSize = 47, layer = Near, r = 0.17f, g = 0.24f, b = 0.36f,
         alignment = TextNode.TextAlignment.Left
+    });
+
+    /// <summary>Large writing inside the letter, which shows the value of a variable.</summary>
+    private static TransformNode.Description ThroughPaper(string variable, float y) => At(0, y, new TextNode.Description
+    {
+        id = variable, variable = variable, fontSize = 42, layer = Near, r = 0.54f, g = 0.29f, b = 0.2f
     });
 
     /// <summary>A note on the timetable, which shows the value of a variable.</summary>

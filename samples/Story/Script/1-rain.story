@@ -162,9 +162,9 @@ AddObject inside inside
 SetObjectVars inside drives=yes
 MoveCameraXY y=560 scale=1.6
 AddObject letter letter
-SetObjectVars letter side=light line="The light was never broken."
-| line="Большой фонарь и не ломался."
-| line="あの灯りは、こわれてなどいなかった"
+SetObjectVars letter side=light line="The light was" end="never broken."
+| line="Большой фонарь" end="и не ломался."
+| line="あの灯りは、" end="こわれてなどいなかった"
 MoveObjectXY letter x=540 y=1770 scale=0.8
 PlaySFX sounds/paper.wav
 +0.6
