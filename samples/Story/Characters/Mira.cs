@@ -67,7 +67,7 @@ internal static class Mira
         figure.Part("hair", "head", DrawHair).Hang(("head", 250), ("hairTips", 390));
         figure.Part("cap", "head", DrawCap).In(Uniform);
         Acting.AddTo(figure, side: 1, elbow: 22, fold: -146);
-        Acting.AddShowing(figure, "drive", "fist", elbow: 10, fold: -64);
+        Acting.AddShowing(figure, "drive", "fist", elbow: 10, fold: -73);
         Acting.AddShowing(figure, "raise", "open", elbow: 22, fold: -146);
         Acting.Talk(Acting.AddShowing(figure, "swear", "open", elbow: 22, fold: -146));
         return figure;
