@@ -128,9 +128,9 @@ internal static class HillArt
         }
 
         for (var i = 0; i < 12; i++)
-            CatArt.Print(s, 840 + i * 24 + i % 2 * 60, 1436 - i * 64, 21 - i * 0.7f, Palette.Ink, 0.6f);
+            CatArt.Print(s, 840 + i * 24 + i % 2 * 60, 1436 - i * 64, 10.5f - i * 0.35f, Palette.Ink, 0.6f);
         foreach (var x in new[] { 640f, 690, 60, 120, 366, 408 })
-            CatArt.Print(s, x, 1162, 19, Palette.Ink, 0.6f);
+            CatArt.Print(s, x, 1162, 9.5f, Palette.Ink, 0.6f);
 
         foreach (var (x, friend) in new (float, Action<Sheet>)[] { (214, FromBehind.MiraOnDuty), (548, FromBehind.TomoAtWork) })
         {
