@@ -32,8 +32,8 @@ internal static class Places
                 Variants("driver", ("mira", Tram("tram.png")), ("nobody", Tram("tram-empty.png")), ("cat", Tram("tram-cat.png")))),
             Group("timetable",
                 Image("timetable.png", Near, 270, 0, 560, 1520),
-                Variants("signed", ("paw", Image("signature.png", Near, 648, 836, 90, 80))),
-                InPencil("remark", 546, 970), InPencil("driver", 506, 874)),
+                Variants("signed", ("paw", Image("signature.png", Near, 710, 842, 72, 64))),
+                InPencil("remark", 546, 970, 48), InPencil("driver", 508, 874, 32)),
             Group("rules", Image("rules.png", Near, -165, -213, 330, 426)),
             Group("crowd", Background("crowd.png", Near)),
             Group("inside",
@@ -180,9 +180,9 @@ internal static class Places
     });
 
     /// <summary>A note on the timetable, which shows the value of a variable.</summary>
-    private static TransformNode.Description InPencil(string variable, float x, float y) => At(x, y, new TextNode.Description
+    private static TransformNode.Description InPencil(string variable, float x, float y, int size) => At(x, y, new TextNode.Description
     {
-        id = variable, variable = variable, fontSize = 48, layer = Near, r = 0.25f, g = 0.27f, b = 0.33f
+        id = variable, variable = variable, fontSize = size, layer = Near, r = 0.25f, g = 0.27f, b = 0.33f
     });
 
     private static TransformNode.Description At(float x, float y, NodeDescription child) =>

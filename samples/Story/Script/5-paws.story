@@ -362,9 +362,9 @@ Jump timetable
 AddObject rules rules "told=1"
 MoveObjectXY rules x=118 y=813 scale=0.315
 AddObject timetable timetable
-SetObjectVars timetable signed=paw remark="or so" driver="Driver:"
-| remark="примерно" driver="Водитель:"
-| remark="だいたい" driver="運転手"
+SetObjectVars timetable signed=paw remark="or so" driver="Driver: <variable cat/>"
+| remark="примерно" driver="Водитель: <variable cat/>"
+| remark="だいたい" driver="運転手　<variable cat/>"
 ObjectTransition timetable type=PopLeft time=0.7
 +0.7
 > Since then there has been one more line on the timetable, in pencil. <b>Driver: <variable cat/>. Or so.</b>
