@@ -33,8 +33,8 @@ internal static class Acting
     public static void AddMeasuring(Figure figure, float elbow, float fold)
     {
         var motion = Breathe(figure, figure.Motion("measure", 12));
-        Hold(motion, "Right", elbow, fold, "open");
-        Hold(motion, "Left", -elbow, -fold, "open");
+        Hold(motion, "Right", elbow, fold, "measuring").Turn("handRight", _ => -35);
+        Hold(motion, "Left", -elbow, -fold, "measuring").Turn("handLeft", _ => 35);
     }
 
     private static Motion Breathe(Figure figure, Motion motion)

@@ -58,7 +58,8 @@ internal static class Tomo
         AddArms(figure, Festival);
         figure.Part("handRight", "handRight", sheet => DrawHand(sheet, WristRight, Hand.DrawRelaxed, -1, -1), "relaxed");
         figure.Part("handRight", "handRight", sheet => DrawHand(sheet, WristRight, Hand.DrawOpen, 1, 1), "open");
-        figure.Part("handLeft", "handLeft", sheet => DrawHand(sheet, WristOut, Hand.DrawOpen, 1, -1), "open");
+        figure.Part("handRight", "handRight", sheet => DrawHand(sheet, WristRight, Hand.DrawRelaxed, 1, 1), "measuring");
+        figure.Part("handLeft", "handLeft", sheet => DrawHand(sheet, WristOut, Hand.DrawRelaxed, 1, -1), "measuring");
         figure.Hidden.Add("handLeft");
 
         figure.Part("head", "head", DrawHead);
@@ -69,7 +70,7 @@ internal static class Tomo
             return [("head", 1 - share), ("hairTips", share)];
         });
         Acting.AddTo(figure, side: -1, elbow: 4, fold: 188);
-        Acting.AddMeasuring(figure, elbow: 24, fold: -134);
+        Acting.AddMeasuring(figure, elbow: 5, fold: -135);
         Face.AddMoods(figure);
         return figure;
     }

@@ -74,9 +74,9 @@ SetObjectVars mira expression=neutral
 
 == thin
 SetObjectVars tomo expression=smile
-MoveCameraXY
+MoveCameraXY x=-140
 RemoveObject mira
-MoveObjectXY tomo x=540 time=0.6 easing=EaseInOutQuad
+MoveObjectXY tomo x=300 time=0.6 easing=EaseInOutQuad
 AnimateObject tomo measure
 > Tomo showed you with his hands. He had to step away from the wall first.
 | Томо показал руками. Сначала ему пришлось отойти от стены.
