@@ -235,8 +235,8 @@ internal static class HillArt
     public static SKImage TopMiddle() => Backdrop.Draw(44, s =>
     {
         // The town below, half in mist.
-        using var slope = Shapes.Land(Backdrop.Right, Backdrop.Bottom, new(-260, 1190),
-            new(200, 1250), new(620, 1300), new(1000, 1210), new(1400, 1130));
+        using var slope = Shapes.Land(Backdrop.Right, Backdrop.Bottom, new(-260, 1160),
+            new(200, 1212), new(620, 1216), new(1000, 1180), new(1400, 1110));
         s.Fill(slope, 0, Palette.Leaf.To(Palette.Mist, 0.55f), Palette.Leaf.To(Palette.Mist, 0.2f), Palette.Leaf);
         for (var i = 0; i < 60; i++)
         {
