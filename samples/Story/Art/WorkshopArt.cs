@@ -108,10 +108,10 @@ internal static class WorkshopArt
         {
             var near = MathF.Pow(1 - i / 17f, 1.5f);
             var at = new SKPoint(middle + 20 - 250 * MathF.Sin(near * 3.4f), foot + 26 + 760 * near);
-            Step(at, 8 + 38 * near, i);
+            Step(at, 5 + 18 * near, i);
         }
         for (var i = 1; i < 12; i++)
-            Step(Outside(i / 14f), 7 - i * 0.4f, i);
+            Step(Outside(i / 14f), 5 - i * 0.25f, i);
 
         SKPoint Outside(float up) => new(middle - 30 + 60 * MathF.Sin(up * 5) + 130 * up * up, foot - 20 - 390 * MathF.Pow(up, 0.85f));
 
