@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Storvane.Samples.Story;
 
 /// <summary>A hand that holds paper by its lower edge, its palm drawn before the paper and its thumb after it, or one held up.</summary>
-/// <param name="IsKnitted">Whether it wears a woollen glove.</param>
+/// <param name="IsKnitted">Whether it wears a woollen glove; otherwise it comes bare out of a short sleeve.</param>
 internal sealed record HoldingHand(SKColor Skin, SKColor Shade, SKColor Sleeve, bool IsKnitted = false)
 {
     /// <summary>The reader's, whom nobody ever sees: a woollen glove and a plum-coloured coat.</summary>
@@ -16,13 +16,29 @@ internal sealed record HoldingHand(SKColor Skin, SKColor Shade, SKColor Sleeve, 
     /// <param name="side">1 for a hand that comes from the right, −1 from the left.</param>
     public void DrawPalm(Sheet s, SKPoint tip, float side = 1) => Draw(s, tip, side, form =>
     {
+        using var palm = Shapes.Curve(true, new(0, 42), new(80, 12), new(146, 82), new(160, 202), new(154, 312), new(50, 352), new(16, 242),
+            new(-16, 132));
+        if (!IsKnitted)
+        {
+            DrawBareArm(form, palm);
+            return;
+        }
         using var sleeve = Shapes.Curve(true, new(26, 352), new(170, 302), new(270, 522), new(340, 1000), new(335, 1600), new(60, 1600),
             new(50, 1000), new(32, 562));
         form.Fill(sleeve, Sleeve, SleeveShade, 46, 7, 26);
-        using var palm = Shapes.Curve(true, new(0, 42), new(80, 12), new(146, 82), new(160, 202), new(154, 312), new(50, 352), new(16, 242),
-            new(-16, 132));
         form.Fill(palm, Skin, Shade, 26, 6, 14);
     });
+
+    private void DrawBareArm(Form form, SKPath palm)
+    {
+        using (var arm = Limb.Along((new(88, 250), 64), (new(98, 350), 56), (new(160, 700), 84)))
+        using (var whole = palm.Op(arm, SKPathOp.Union))
+            form.Fill(whole, Skin, Shade, 26, 6, 14);
+        using var sleeve = Limb.Along((new(140, 550), 116), (new(200, 1000), 150));
+        form.Fill(sleeve, Sleeve, SleeveShade, 46, 7, 26);
+        using var hem = Limb.Along((new(139, 542), 118), (new(145, 582), 121));
+        form.Fill(hem, Palette.Ink.To(Palette.Deep, 0.4f), Palette.Ink, 20, 0, 12);
+    }
 
     public void DrawThumb(Sheet s, SKPoint tip, float side = 1) => Draw(s, tip, side, form =>
     {
@@ -31,12 +47,17 @@ internal sealed record HoldingHand(SKColor Skin, SKColor Shade, SKColor Sleeve, 
         using (var line = Taper.Line(t => 84 - 24 * t * t, new(116, 202), new(80, 102), new(32, 34), new(0, -2)))
         using (var end = Shapes.Oval(0, 0, 31, 31))
         using (var thumb = line.Op(end, SKPathOp.Union))
+        {
+            s.Canvas.SaveLayer();
             Fill(form, thumb, new(116, 202), -38);
+            if (!IsKnitted)
+                Limb.Soften(form, new(116, 206), 90, 36, 16);
+            s.Canvas.Restore();
+        }
+        if (!IsKnitted)
+            return;
         using var cuff = Shapes.Curve(true, new(20, 298), new(140, 242), new(186, 302), new(196, 352), new(70, 414), new(26, 362));
-        if (IsKnitted)
-            Fill(form, cuff, new(110, 322), 65);
-        else
-            form.Fill(cuff, Sleeve, SleeveShade, 20, 6, 10);
+        Fill(form, cuff, new(110, 322), 65);
     });
 
     /// <summary>Both of the reader's hands in the air, 1080×1000.</summary>
