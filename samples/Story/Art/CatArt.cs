@@ -111,15 +111,15 @@ internal static class CatArt
             form.Fill(shape, color, shade, 10, 3, 7);
         }
 
-        Fill(fur, dark, At(-0.26f, 0.04f), At(-0.28f, 0.26f), At(-0.17f, 0.52f), At(0.17f, 0.52f), At(0.28f, 0.26f), At(0.26f, 0.04f));
+        Fill(fur, dark, At(-0.26f, 0.03f), At(-0.28f, 0.26f), At(-0.17f, 0.52f), At(0.17f, 0.52f), At(0.28f, 0.26f), At(0.26f, 0.03f));
         foreach (var (x, up) in new[] { (-0.24f, 0.12f), (-0.22f, 0.24f), (-0.18f, 0.36f) })
             foreach (var side in new[] { -1, 1 })
                 s.Line(At(side * x, up).X, At(0, up).Y, At(side * x * 0.62f, up).X, At(0, up + 0.03f).Y, 7, dark.Fade(0.7f), 2);
-        s.Line(At(0.21f, 0).X, At(0, 0).Y, At(0.23f, 0.18f).X, At(0, 0.18f).Y, 8, Palette.Amber.To(Palette.Ink, 0.4f));
+        s.Line(At(0.21f, 0).X, At(0, 0.02f).Y, At(0.23f, 0.18f).X, At(0, 0.18f).Y, 8, Palette.Amber.To(Palette.Ink, 0.4f));
         s.Oval(At(0.23f, 0.2f).X, At(0, 0.2f).Y, 13, 13, Palette.Ink);
         Fill(fur, dark, At(0.04f, 0.34f), At(0.17f, 0.3f), At(0.22f, 0.26f), At(0.18f, 0.16f), At(0.02f, 0.18f));
         s.Oval(At(0.21f, 0.235f).X, At(0, 0.235f).Y, 19, 14, White, 0.6f);
-        s.Oval(At(-0.12f, 0.06f).X, At(0, 0.06f).Y, 20, 13, fur.To(SKColors.White, 0.12f), 0.6f);
+        s.Oval(At(-0.12f, 0.05f).X, At(0, 0.05f).Y, 20, 13, fur.To(SKColors.White, 0.12f), 0.6f);
 
         foreach (var side in new[] { -1, 1 })
         {
