@@ -48,14 +48,16 @@ internal sealed record HoldingHand(SKColor Skin, SKColor Shade, SKColor Sleeve, 
         using (var end = Shapes.Oval(0, 0, 31, 31))
         using (var thumb = line.Op(end, SKPathOp.Union))
         {
-            s.Canvas.SaveLayer();
-            Fill(form, thumb, new(116, 202), -38);
             if (!IsKnitted)
+            {
+                s.Canvas.SaveLayer();
+                Fill(form, thumb, new(116, 202), -38);
                 Limb.Soften(form, new(116, 206), 90, 36, 16);
-            s.Canvas.Restore();
+                s.Canvas.Restore();
+                return;
+            }
+            Fill(form, thumb, new(116, 202), -38);
         }
-        if (!IsKnitted)
-            return;
         using var cuff = Shapes.Curve(true, new(20, 298), new(140, 242), new(186, 302), new(196, 352), new(70, 414), new(26, 362));
         Fill(form, cuff, new(110, 322), 65);
     });
