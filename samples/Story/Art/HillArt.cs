@@ -65,12 +65,12 @@ internal static class HillArt
             var k = i / 12f;
             StoneLight(s, Path(k) + new SKPoint((i % 2 == 0 ? -1 : 1) * StepWidth(k) * 0.72f, 0), 96 * (1 - k) + 14);
         }
-        Workshop(s, Path(0.6f));
+        Workshop(s, Path(0.45f));
         if (festive)
         {
-            Walker(s, Path(0.55f), 185, FromBehind.ReaderClimbing);
-            Walker(s, Path(0.44f), 250, FromBehind.TomoClimbing);
-            Walker(s, Path(0.34f), 330, FromBehind.MiraClimbing);
+            Walker(s, Path(0.87f), 98, FromBehind.ReaderClimbing);
+            Walker(s, Path(0.78f), 114, FromBehind.TomoClimbing);
+            Walker(s, Path(0.69f), 132, FromBehind.MiraClimbing);
         }
         Tree(s, 930, 690, 190, 3, Palette.Rose.To(Palette.Deep, 0.62f));
         Tree(s, 720, 720, 110, 5, Palette.Rose.To(Palette.Deep, 0.7f));
@@ -163,17 +163,14 @@ internal static class HillArt
     private static void Workshop(Sheet s, SKPoint door)
     {
         var wall = SKColor.Parse("#4A3340").To(Palette.Night, 0.35f);
-        float x = 24, y = -150;
-        s.Canvas.Save();
-        s.Canvas.Translate(door);
-        s.Canvas.Scale(1.5f); // so that the friends fit through the door
+        float x = door.X + 24, y = door.Y - 150;
         s.Glow(x + 120, y + 90, 520, Palette.Amber, 0.9f);
         s.Rect(x, y, 250, 152, 0, wall.To(Palette.Amber, 0.2f), wall);
         for (var i = 1; i < 7; i++)
             s.Line(x + i * 36, y, x + i * 36, y + 152, 2, Palette.Night.Fade(0.5f));
-        s.Rect(x + 132, y - 130, 30, 90, Palette.Night.To(wall, 0.6f));
+        s.Rect(x + 202, y - 130, 30, 90, Palette.Night.To(wall, 0.6f));
         for (var i = 0; i < 7; i++)
-            s.Oval(x + 148 + i * i * 3, y - 148 - i * 28, 12 + i * 7, 11 + i * 5, Palette.Mist.Fade(0.26f - i * 0.03f), 7);
+            s.Oval(x + 218 + i * i * 3, y - 148 - i * 28, 12 + i * 7, 11 + i * 5, Palette.Mist.Fade(0.26f - i * 0.03f), 7);
         using (var roof = Shapes.Polygon(new(x - 34, y + 10), new(x + 34, y - 84), new(x + 216, y - 84), new(x + 284, y + 10)))
             s.Fill(roof, 0, Palette.Slate.To(Palette.Night, 0.4f), Palette.Night);
         foreach (var (left, top, width, height) in new[] { (22f, 46f, 52f, 106f), (104, 44, 56, 56), (176, 44, 56, 56) })
@@ -184,7 +181,6 @@ internal static class HillArt
             s.Glow(x + left + width / 2, y + top + height / 2, 110, Palette.Amber, 0.8f);
         }
         s.Glow(x + 30, y + 170, 200, Palette.Amber, 0.9f, 0.35f);
-        s.Canvas.Restore();
     }
 
     /// <param name="sunIsUp">Whether all is gold. The sun that rises is a picture of its own.</param>
