@@ -165,7 +165,7 @@ AddObject letter letter
 SetObjectVars letter side=light line="The light was" end="never broken."
 | line="Большой фонарь" end="и не ломался."
 | line="あの灯りは、" end="こわれてなどいなかった"
-MoveObjectXY letter x=540 y=1770 scale=0.8
+MoveObjectXY letter x=540 y=1715 scale=0.8
 PlaySFX sounds/paper.wav
 +0.6
 > Against the lamp, one line showed through the paper: <color=#F4A64A>The light was never broken.</color>
