@@ -9,7 +9,11 @@ internal static class Acting
     /// <summary>After so many seconds, the eyes blink as before. All motions last for this long or a multiple of it.</summary>
     public const float BlinkRound = 12;
 
-    private static readonly float[] Blinks = [1.7f, 4.35f, 7.9f, 10.4f, 10.75f];
+    /// <summary>
+    /// When they blink in that time, in the steps in which morphs are sampled. As a blink also turns on these steps, it needs few keys; each
+    /// has all points of a lid, and they fill most of a figure's file.
+    /// </summary>
+    private static readonly int[] Blinks = [51, 131, 237, 312, 323];
 
     /// <param name="side">1 for a face that is turned a little to the right, −1 to the left.</param>
     /// <param name="elbow">Degrees by which the greeting arm spreads from the body.</param>
@@ -63,7 +67,7 @@ internal static class Acting
                 motion.Turn(joint, Swing(degrees, 3, 0.4f));
         }
         foreach (var lid in new[] { "lidLeft", "lidRight" })
-            motion.Morph(lid, t => Blinks.Max(moment => Blink(t % BlinkRound - moment)));
+            motion.Morph(lid, t => Blinks.Max(moment => Blink(t % BlinkRound * Motion.MorphsPerSecond - moment)));
         return motion;
     }
 
@@ -124,5 +128,5 @@ internal static class Acting
         return share * share * (3 - 2 * share);
     }
 
-    private static float Blink(float t) => Math.Clamp(Math.Min((t + 0.1f) / 0.08f, (0.13f - t) / 0.11f), 0, 1);
+    private static float Blink(float step) => Math.Clamp(Math.Min((step + 3) / 2, (4 - step) / 3), 0, 1);
 }

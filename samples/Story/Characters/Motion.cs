@@ -11,6 +11,9 @@ internal enum Change { Place, Angle, Size }
 /// </summary>
 internal sealed class Motion(string name, float seconds)
 {
+    /// <summary>How often changes of form are sampled.</summary>
+    public const int MorphsPerSecond = 30;
+
     private readonly Dictionary<(string Joint, Change Change), Func<float, SKPoint>> _changes = [];
 
     public string Name => name;
@@ -46,7 +49,7 @@ internal sealed class Motion(string name, float seconds)
     public (float Time, SKPoint Value)[]? KeysOf(string joint, Change change) =>
         _changes.TryGetValue((joint, change), out var at) ? Keys(at, 15, change == Change.Size ? 0.0004f : 0.06f) : null;
 
-    public (float Time, SKPoint Share)[] KeysOfMorph(string slot) => Keys(t => new(Morphs[slot](t), 0), 30, 0.01f);
+    public (float Time, SKPoint Share)[] KeysOfMorph(string slot) => Keys(t => new(Morphs[slot](t), 0), MorphsPerSecond, 0.01f);
 
     private Motion Add(string joint, Change change, Func<float, SKPoint> more)
     {
