@@ -9,7 +9,7 @@ internal sealed record PartPicture(Part Part, SKRectI Cut, SKPointI Place, Net? 
 /// <summary>Draws the parts of one outfit and packs them on one page.</summary>
 internal sealed class PartSheet : IDisposable
 {
-    private const int PageWidth = 2048, Gap = 3;
+    private const int MostWidth = 2048, Gap = 3;
 
     private PartSheet(IReadOnlyList<PartPicture> pictures, SKImage page) => (Pictures, Page) = (pictures, page);
 
@@ -19,23 +19,28 @@ internal sealed class PartSheet : IDisposable
     public static PartSheet Draw(Figure figure, IEnumerable<Part> parts)
     {
         var cuts = parts.AsParallel().AsOrdered().Select(part => Cut(figure, part)).ToArray();
-        var (x, y, row) = (Gap, Gap, 0);
         var pictures = new List<PartPicture>();
         foreach (var cut in cuts.OrderByDescending(cut => cut.Box.Height))
         {
-            if (x + cut.Box.Width + Gap > PageWidth)
-                (x, y, row) = (Gap, y + row + Gap, 0);
-            pictures.Add(new(cut.Part, cut.Box, new(x, y), cut.Net, cut.Triangles));
-            (x, row) = (x + cut.Box.Width + Gap, Math.Max(row, cut.Box.Height));
+            // As far up as there is room, at the page's edge or beside another part.
+            var place = pictures.Select(other => other.Place.X + other.Cut.Width + Gap).Prepend(Gap)
+                .Where(x => x + cut.Box.Width + Gap <= MostWidth)
+                .Select(x => new SKPointI(x, Below(x, x + cut.Box.Width)))
+                .MinBy(place => place.Y);
+            pictures.Add(new(cut.Part, cut.Box, place, cut.Net, cut.Triangles));
         }
 
-        using var page = new Sheet(PageWidth, y + row + Gap);
+        using var page = new Sheet(pictures.Max(picture => picture.Place.X + picture.Cut.Width) + Gap, Below(0, MostWidth));
         foreach (var picture in pictures)
         {
             using var image = cuts.First(cut => cut.Part == picture.Part).Image;
             page.Canvas.DrawImage(image, picture.Place.X, picture.Place.Y, new SKSamplingOptions());
         }
         return new PartSheet([.. parts.Select(part => pictures.Find(picture => picture.Part == part)!)], page.Snapshot());
+
+        int Below(int left, int right) =>
+            Gap + pictures.Where(other => other.Place.X < right + Gap && left < other.Place.X + other.Cut.Width + Gap)
+                .Max(other => (int?)other.Place.Y + other.Cut.Height) ?? Gap;
     }
 
     public void Save(string path) => SafeFile.Write(path, Page.ToPng());
