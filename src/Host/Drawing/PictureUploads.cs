@@ -37,11 +37,14 @@ public static class PictureUploads
     /// <summary>One frame's share of the work.</summary>
     internal static void Continue()
     {
+        if (_waiting is not { Count: > 0 })
+            return;
         var start = Stopwatch.GetTimestamp();
-        while (Stopwatch.GetElapsedTime(start) < TimeInFrame && _waiting?.TryDequeue(out var next) == true)
+        using var dot = new RenderTarget(1, 1);
+        while (Stopwatch.GetElapsedTime(start) < TimeInFrame && _waiting.TryDequeue(out var next))
         {
             if (next.Picture() is { } picture)
-                Upload(picture);
+                Upload(picture, dot);
             next.OnDone();
         }
     }
@@ -55,11 +58,14 @@ public static class PictureUploads
         return moved;
     }
 
-    /// <summary>Draws the picture once, because the drawing library uploads what it draws, and keeps it.</summary>
-    private static void Upload(SKImage picture)
+    /// <summary>
+    /// Draws the picture once, because the drawing library uploads what it draws, and keeps it. All are drawn on the same dot and submitted
+    /// with the frame: a software renderer has a place for each target and each submission, and holds on to the pictures drawn there until
+    /// it needs the place again.
+    /// </summary>
+    private static void Upload(SKImage picture, RenderTarget dot)
     {
-        using var dot = new RenderTarget(1, 1);
         dot.BeginDrawing().DrawImage(picture, new SKRect(0, 0, 1, 1), new SKSamplingOptions(SKFilterMode.Linear));
-        Graphics.Context?.Flush();
+        Graphics.Context?.Flush(submit: false);
     }
 }
