@@ -11,8 +11,8 @@ public sealed unsafe class Window : IDisposable
     /// <summary>The colour where nothing is drawn.</summary>
     public static readonly SKColor Background = new(0x10, 0x14, 0x1C);
 
-    /// <summary>What hasn't been drawn for so long is removed from the graphics card's memory, once in so many frames.</summary>
-    private const int UnusedMilliseconds = 3000, FramesBetweenPurges = 90;
+    /// <summary>Once in so many frames, what hasn't been drawn since the last time is removed from the graphics card's memory.</summary>
+    private const int FramesBetweenPurges = 90;
 
     private const int SmallestSide = 240;
 
@@ -32,6 +32,7 @@ public sealed unsafe class Window : IDisposable
     private readonly IDisposable? _uploads;
     private SKSurface? _surface;
     private int _frames;
+    private long _purged = Stopwatch.GetTimestamp();
     private bool _drawingFails;
 
     /// <summary>Opens a window; a clear <see cref="HostException"/> says what is missing when that fails.</summary>
@@ -139,7 +140,8 @@ public sealed unsafe class Window : IDisposable
         if (++_frames % FramesBetweenPurges == 0)
         {
             Texture.FreeUnseen();
-            _context.PurgeUnusedResources(UnusedMilliseconds);
+            _context.PurgeUnusedResources((long)Stopwatch.GetElapsedTime(_purged).TotalMilliseconds);
+            _purged = Stopwatch.GetTimestamp();
         }
         _loop.EndFrame();
     }
