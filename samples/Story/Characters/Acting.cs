@@ -10,8 +10,8 @@ internal static class Acting
     public const float BlinkRound = 12;
 
     /// <summary>
-    /// When they blink in that time, in the steps in which morphs are sampled. As a blink also turns on these steps, it needs few keys; each
-    /// has all points of a lid, and they fill most of a figure's file.
+    /// When they blink in that time, in the steps in which morphs are sampled. As a blink also turns on these steps, it needs few keys.
+    /// Each key has all points of a lid, and they fill much of a figure's file.
     /// </summary>
     private static readonly int[] Blinks = [51, 131, 237, 312, 323];
 

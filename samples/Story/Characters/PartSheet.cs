@@ -9,7 +9,7 @@ internal sealed record PartPicture(Part Part, SKRectI Cut, SKPointI Place, Net? 
 /// <summary>Draws the parts of one outfit and packs them on one page.</summary>
 internal sealed class PartSheet : IDisposable
 {
-    private const int MostWidth = 2048, Gap = 3;
+    private const int MostWidth = 2048, Gap = 4;
 
     private PartSheet(IReadOnlyList<PartPicture> pictures, SKImage page) => (Pictures, Page) = (pictures, page);
 
@@ -22,7 +22,7 @@ internal sealed class PartSheet : IDisposable
         var pictures = new List<PartPicture>();
         foreach (var cut in cuts.OrderByDescending(cut => cut.Box.Height))
         {
-            // As far up as there is room, at the page's edge or beside another part.
+            // As far up as the parts above leave room, at the page's edge or beside another part.
             var place = pictures.Select(other => other.Place.X + other.Cut.Width + Gap).Prepend(Gap)
                 .Where(x => x + cut.Box.Width + Gap <= MostWidth)
                 .Select(x => new SKPointI(x, Below(x, x + cut.Box.Width)))
@@ -30,7 +30,9 @@ internal sealed class PartSheet : IDisposable
             pictures.Add(new(cut.Part, cut.Box, place, cut.Net, cut.Triangles));
         }
 
-        using var page = new Sheet(pictures.Max(picture => picture.Place.X + picture.Cut.Width) + Gap, Below(0, MostWidth));
+        // An odd side would give the half-size copy jagged edges.
+        var (width, height) = (pictures.Max(picture => picture.Place.X + picture.Cut.Width) + Gap, Below(0, MostWidth));
+        using var page = new Sheet(width + width % 2, height + height % 2);
         foreach (var picture in pictures)
         {
             using var image = cuts.First(cut => cut.Part == picture.Part).Image;
