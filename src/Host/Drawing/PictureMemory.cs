@@ -11,8 +11,8 @@ internal static partial class PictureMemory
     /// <summary>Bytes that have to be freed before it is worth asking for them to be returned.</summary>
     private const long WorthTheWork = 24 << 20;
 
-    /// <summary>Bytes from which memory gets pages of its own. That takes time, so what each frame allocates must be smaller.</summary>
-    private const int Large = 3 << 20;
+    /// <summary>Bytes from which memory gets pages of its own. That takes time: 0.2 ms for each picture of a film.</summary>
+    private const int Large = 1 << 20;
 
     /// <summary>The C library's option for that limit.</summary>
     private const int OwnPagesFrom = -3;
