@@ -116,7 +116,7 @@ internal static class DragonBonesWriter
     private static JsonObject Animation(Figure figure, Motion motion, IReadOnlyList<PartPicture> pictures)
     {
         var duration = Frame(motion.Seconds);
-        // Changes of form fill most of the file, so only one round of blinking is written, slowly, and repeated by being played faster.
+        // Changes of form fill much of the file, so only one round of blinking is written, slowly, and repeated by being played faster.
         var rounds = motion.Seconds / Acting.BlinkRound;
         return new JsonObject
         {
