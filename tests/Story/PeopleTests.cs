@@ -31,12 +31,12 @@ public sealed class PeopleTests : IDisposable
     {
         using var sheet = new Sheet(Width * 5 / 2, Height * 3 / 2);
         sheet.Rect(0, 0, sheet.Width, sheet.Height, 0, Palette.Deep, Palette.Mist);
-        // In pixels from the top left: an eye, and a place on the clothes.
+        // When they blink; in pixels from the top left, an eye and a place on the clothes.
         try
         {
-            Show(People.Mira("people"), 0, new(598, 692), new(470, 1080), "cardigan");
-            Show(People.Tomo("people"), Height / 2, new(574, 702), new(470, 1230), "festival");
-            Show(People.Emi("people"), Height, new(574, 696), new(650, 1000), "home");
+            Show(People.Mira("people"), 0, 1.7f, new(598, 692), new(470, 1080), "cardigan");
+            Show(People.Tomo("people"), Height / 2, 0.85f, new(574, 702), new(470, 1230), "festival");
+            Show(People.Emi("people"), Height, 2.3f, new(574, 696), new(650, 1000), "home");
         }
         finally
         {
@@ -44,12 +44,12 @@ public sealed class PeopleTests : IDisposable
             Pictures.Save("people", picture);
         }
 
-        void Show(NodeDescription description, float top, SKPointI eye, SKPointI cloth, string outfit)
+        void Show(NodeDescription description, float top, float blink, SKPointI eye, SKPointI cloth, string outfit)
         {
             var actor = new Actor(description);
             var column = 0;
             using var calm = Draw(new(), "idle", 0.5f);
-            using var blinking = Draw(new(), "idle", 1.7f);
+            using var blinking = Draw(new(), "idle", blink);
             using var greeting = Draw(new() { ["expression"] = "smile" }, "wave", 1.4f);
             using var dressed = Draw(new() { ["expression"] = "surprised", ["outfit"] = outfit }, "tell", 0.2f);
             using var sad = Draw(new() { ["expression"] = "sad", ["outfit"] = outfit }, "down", 2.5f);
