@@ -4,6 +4,7 @@ namespace Storvane.Host;
 public static class Icons
 {
     public const string Close = "M6 6 L18 18 M18 6 L6 18";
+    public const string Eye = "M3.5 12 C8.5 4.5 15.5 4.5 20.5 12 C15.5 19.5 8.5 19.5 3.5 12 Z M12 9.3 A2.7 2.7 0 1 1 11.99 9.3";
     public const string Back = "M14.5 5 L7.5 12 L14.5 19";
     public const string Down = "M6 9.5 L12 15.5 L18 9.5";
     public const string Home = "M4.5 11 L12 4.5 L19.5 11 M6.5 9.5 V19 H17.5 V9.5";

@@ -56,7 +56,7 @@ public sealed class GameTextUI : Column
         speakerRoom.Add(_speakerPlate);
 
         _auto = SmallIcon(Icons.Play, () => AutoClicked?.Invoke());
-        _close = SmallIcon(Icons.Close, () => CloseClicked?.Invoke());
+        _close = SmallIcon(Icons.Eye, () => CloseClicked?.Invoke());
         var head = new Row { Gap = Theme.Step, MinHeight = SmallButton };
         head.Add(speakerRoom, SmallIcon(Icons.Lines, () => BacklogClicked?.Invoke()), _auto, _close);
 
