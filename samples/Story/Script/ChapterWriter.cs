@@ -32,6 +32,9 @@ internal sealed class ChapterWriter
     /// <summary>What has been written of the present section, the latest first.</summary>
     private IEnumerable<Command> Section => _commands.AsEnumerable().Reverse().TakeWhile(command => !EndsSection(command));
 
+    /// <summary>What has been written of what the reader sees together: a dialog or a talk leaves the question under it open.</summary>
+    private IEnumerable<Command> Page => _commands.AsEnumerable().Reverse().TakeWhile(command => !EndsSection(command) || IsDialog(command));
+
     /// <summary>Whether the story gets from what has been written to what comes next. Behind dialogs and talks it goes on when they are over.</summary>
     private bool GoesOn => _commands.LastOrDefault() is not { } last || !EndsSection(last) || IsDialog(last) || Members.IsOpen(last);
 
@@ -84,7 +87,13 @@ internal sealed class ChapterWriter
         _stage.ReturnTo(way.Moment).ForEach(Add);
     }
 
-    public void Pass(float seconds) => _now += seconds;
+    /// <summary>Lets time pass before what follows. It belongs to the picture, so a line that the reader has left behind goes, too.</summary>
+    public void Pass(float seconds)
+    {
+        if (!Page.Any(command => command is Text or Choice) && _commands.FindLast(command => command is Text or HideText) is Text)
+            Put(new HideText());
+        _now += seconds;
+    }
 
     /// <summary>Lets a speaker who is on the stage talk, unless the script has just given them another motion.</summary>
     public void MoveMouth(string speaker)
@@ -165,7 +174,7 @@ internal sealed class ChapterWriter
     /// </summary>
     private void EndQuestion()
     {
-        var page = _commands.AsEnumerable().Reverse().TakeWhile(command => !EndsSection(command) || IsDialog(command)).ToList();
+        var page = Page.ToList();
         if (page.Exists(command => command is Choice or SetObjectClickable))
             Put(new WaitInput { nextID = page.Exists(command => command is Choice { condition: null } or SetObjectClickable) ? "" : null });
     }
