@@ -42,6 +42,7 @@ internal static class Sample
             ["GATE_CHAT_AGAIN"] = "Yes or no?",
             ["CHAT_WORDS_FOR_YES"] = "yes know",
             ["CHAT_WORDS_FOR_NO"] = "no never",
+            ["CHAT_WORDS_FOR_AGAIN"] = "perhaps",
             ["LINK"] = "{service}page",
         };
         return new(folder,

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text;
 using System.Text.RegularExpressions;
 using Storvane.Service;
 
@@ -98,7 +99,7 @@ internal sealed partial class LocalAccount
         if (Number(call, "type") == (int)ChatMessageType.YesNo)
         {
             var answer = FindAnswer(Text(call, "message"), Language.Texts);
-            return new(id, Language.Texts[$"{profile}_CHAT_{answer ?? "AGAIN"}"], "", answer == "YES", answer is not null);
+            return new(id, Language.Texts[$"{profile}_CHAT_{answer}"], "", answer == "YES", answer != "AGAIN");
         }
 
         var turn = state.Chats[id] = state.Chats.GetValueOrDefault(id) + 1;
@@ -109,16 +110,17 @@ internal sealed partial class LocalAccount
     }
 
     /// <summary>
-    /// "YES" or "NO"; null for a message with both or neither, or with a question. What the texts join with "_" is heard first and as a
-    /// whole, so that "why_not" is no "not"; "*" stands for any word.
+    /// "YES" or "NO"; "AGAIN" for a message with a doubt or a question, with both or with neither. What the texts join with "_" is heard
+    /// first and as a whole, so that "why_not" is no "not"; "*" stands for any letters.
     /// </summary>
-    public static string? FindAnswer(string message, IReadOnlyDictionary<string, string> texts)
+    public static string FindAnswer(string message, IReadOnlyDictionary<string, string> texts)
     {
-        var said = $" {string.Join("  ", Word().Matches(message.ToLowerInvariant()))} ";
-        var known = from answer in new[] { "YES", "NO" }
-                    from words in texts[$"CHAT_WORDS_FOR_{answer}"].Split(' ')
+        var said = $" {string.Join("  ", Word().Matches(Plain(message)))} ";
+        // A no comes last, as «не_*» would also take the words of the others.
+        var known = from answer in new[] { "AGAIN", "YES", "NO" }
+                    from words in Plain(texts[$"CHAT_WORDS_FOR_{answer}"]).Split(' ')
                     orderby words.Count(letter => letter == '_') descending
-                    select (answer, $" {Regex.Escape(words).Replace("_", "  ").Replace(@"\*", @"\w+")} ");
+                    select (answer, $" {Regex.Escape(words).Replace("_", "  ").Replace(@"\*", @"\p{L}*")} ");
         var heard = new HashSet<string>();
         foreach (var (answer, words) in known)
         {
@@ -126,9 +128,13 @@ internal sealed partial class LocalAccount
                 heard.Add(answer);
             said = Regex.Replace(said, words, "");
         }
-        return heard.Count == 1 && said.IndexOfAny(['?', '？']) < 0 ? heard.Single() : null;
+        return heard.Count == 1 && !said.Contains('?') ? heard.Single() : "AGAIN";
     }
 
-    [GeneratedRegex("[?？](?![?？])|[^ ,.!?、。！？]+")]
+    /// <summary>Without capitals, apostrophes and the wide letters of Japanese keyboards.</summary>
+    private static string Plain(string text) =>
+        text.Normalize(NormalizationForm.FormKC).ToLowerInvariant().Replace("’", "").Replace("'", "");
+
+    [GeneratedRegex(@"\?(?!\?)|\p{L}+")]
     private static partial Regex Word();
 }
