@@ -1,4 +1,5 @@
 using SkiaSharp;
+using Storvane.App;
 using Storvane.Host;
 using Storvane.Player;
 using Storvane.Player.Commands;
@@ -33,6 +34,7 @@ internal static class PageSheets
         var loop = new FrameLoop();
         using var player = new StoryPlayer(loop, new SoundMix());
         using var here = loop.MainThread.Enter();
+        BuiltInTexts.SetLanguage(Languages.All[language].Title);
         LocalizedText.SetI18N(Languages.Texts(SampleStory.Scripts, language).ToDictionary(text => text.Key, string? (text) => text.Value));
         foreach (var chapter in files.Drama(language).episodes!.SelectMany(season => season.chapters!))
         {

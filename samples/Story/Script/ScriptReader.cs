@@ -96,7 +96,7 @@ internal sealed class ScriptReader
         if (_language == 0 || translations.Length == 0)
             return null;
         if (translations.ElementAtOrDefault(_language - 1) is { Length: > 0 } translation)
-            return Words.KeepTogether(translation);
+            return StoryText.KeepTogether(translation);
         _untranslated.Add(_chapter.Line);
         return null;
     }

@@ -29,6 +29,14 @@ public sealed partial class BuiltInTextsTests
         }
     }
 
+    [Fact]
+    public void AShortRussianWordStaysWithTheNext()
+    {
+        LocalizedText.SetI18N(new Dictionary<string, string?>());
+        BuiltInTexts.SetLanguage("Русский");
+        Assert.Equal("Повезёт в\u00A0другой раз!", new LocalizedText("JACKPOT_LOSS"));
+    }
+
     /// <summary>All texts between quotation marks in the code of an assembly.</summary>
     private static List<string> Literals(Assembly assembly)
     {
