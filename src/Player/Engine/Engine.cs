@@ -264,31 +264,38 @@ public sealed class Engine
     /// </summary>
     internal bool LeavePage(string? id, Func<string, bool> report, bool keepsQuestion = false)
     {
-        var step = FindStep(id);
-        if (step < 0 && !_animator.HasEvent(id))
+        if (FindStep(id) is >= 0 and var step)
+            return LeaveStep(_chapter!.states[step].id, report);
+        if (!_animator.HasEvent(id))
         {
             Log.Warn($"The story leads to '{id}', which isn't there");
             return false;
         }
 
-        if (step < 0)
-            _animator.Leave(id);
+        _animator.Leave(id);
         var before = Notes.Text;
-        if (step >= 0 || _animator.StartsOver(id))
+        var leadsBack = _animator.StartsOver(id);
+        if (leadsBack)
             Notify(module => module.EndCommands());
-        if (step >= 0)
-            Notes.Forget();
-        else
-        {
-            // Whoever is led back is asked anew.
-            var leadsBack = _animator.StartsOver(id);
-            Notes.EndQuestion(option => !keepsQuestion
-                || leadsBack && !string.IsNullOrEmpty(option.condition) && !EvaluateCondition(option.condition));
-            Notes.BeginPage(_animator.WillReach(id) ? _animator.Now : null);
-        }
-
+        // Whoever is led back is asked anew.
+        Notes.EndQuestion(option => !keepsQuestion
+            || leadsBack && !string.IsNullOrEmpty(option.condition) && !EvaluateCondition(option.condition));
+        Notes.BeginPage(_animator.WillReach(id) ? _animator.Now : null);
         // Modules add ids that aren't in the script, where the application couldn't find them again. The next command's id is.
-        var place = step >= 0 ? _chapter!.states[step].id : _animator.IdsFrom(id!).FirstOrDefault(HasId);
+        return Report(_animator.IdsFrom(id!).FirstOrDefault(HasId), report, before);
+    }
+
+    private bool LeaveStep(string? next, Func<string, bool> report)
+    {
+        var before = Notes.Text;
+        Notify(module => module.EndCommands());
+        Notes.Forget();
+        return Report(next, report, before);
+    }
+
+    /// <param name="before">The notes that hold again if the application refuses.</param>
+    private bool Report(string? place, Func<string, bool> report, string before)
+    {
         if (place is null)
             return true;
         Page++;
