@@ -62,6 +62,8 @@ public sealed class ScriptReaderTests
     [InlineData("PlaySFX bell.wav\nShakeCamera layers=near time=2", "@2 Jump b")]
     [InlineData("AddObject cat cat\nSetObjectClickable cat b", "WaitInput")]
     [InlineData("Banner picture.png", "Jump b")]
+    // Behind a dialog or a talk, a tap on an object may come, but needn't.
+    [InlineData("AddObject cat cat\nSetObjectClickable cat b\nAIChat \"\" tomo", "Jump b")]
     [InlineData("> One.", "WaitInput b")]
     [InlineData("* Go. -> b", "WaitInput")]
     [InlineData("Jump b\n-- never", "never Jump b")]

@@ -32,8 +32,9 @@ internal sealed class ChapterWriter
     /// <summary>What has been written of the present section, the latest first.</summary>
     private IEnumerable<Command> Section => _commands.AsEnumerable().Reverse().TakeWhile(command => !EndsSection(command));
 
-    /// <summary>What has been written of what the reader sees together: a dialog or a talk leaves the question under it open.</summary>
-    private IEnumerable<Command> Page => _commands.AsEnumerable().Reverse().TakeWhile(command => !EndsSection(command) || IsDialog(command));
+    /// <summary>The options that wait for an answer, also under a dialog or a talk.</summary>
+    private IEnumerable<Choice> Question =>
+        _commands.AsEnumerable().Reverse().TakeWhile(command => !EndsSection(command) || IsDialog(command)).OfType<Choice>();
 
     /// <summary>Whether the story gets from what has been written to what comes next. Behind dialogs and talks it goes on when they are over.</summary>
     private bool GoesOn => _commands.LastOrDefault() is not { } last || !EndsSection(last) || IsDialog(last) || Members.IsOpen(last);
@@ -90,7 +91,7 @@ internal sealed class ChapterWriter
     /// <summary>Lets time pass before what follows. It belongs to the picture, so a line that the reader has left behind goes, too.</summary>
     public void Pass(float seconds)
     {
-        if (!Page.Any(command => command is Text or Choice) && _commands.FindLast(command => command is Text or HideText) is Text)
+        if (!Question.Any() && !Section.Any(command => command is Text) && _commands.FindLast(command => command is Text or HideText) is Text)
             Put(new HideText());
         _now += seconds;
     }
@@ -169,14 +170,13 @@ internal sealed class ChapterWriter
     }
 
     /// <summary>
-    /// Lets the story wait where the reader has to choose or to tap something, also under a dialog or a talk. Any tap leads on only if none
-    /// of the options is offered.
+    /// Lets the story wait where the reader has to choose or to tap something. Any tap leads on only if none of the options is offered.
     /// </summary>
     private void EndQuestion()
     {
-        var page = Page.ToList();
-        if (page.Exists(command => command is Choice or SetObjectClickable))
-            Put(new WaitInput { nextID = page.Exists(command => command is Choice { condition: null } or SetObjectClickable) ? "" : null });
+        var isTapped = Section.Any(command => command is SetObjectClickable);
+        if (isTapped || Question.Any())
+            Put(new WaitInput { nextID = isTapped || Question.Any(option => option.condition is null) ? "" : null });
     }
 
     private void Put(Command command)
