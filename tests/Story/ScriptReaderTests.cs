@@ -167,6 +167,7 @@ public sealed class ScriptReaderTests
     [InlineData("-- in\n> In.\n== b\nJump a/in", "“a/in” lies inside another step", 5)]
     [InlineData("Jump a\n> Never.", "the story never gets here", 3)]
     [InlineData("* Go. -> a\n> Never.", "the story never gets here", 3)]
+    [InlineData("* Go. -> a\nPopup Well?\n> So?\n> Never.", "the story never gets here", 5)]
     [InlineData("== a", "there already is a step “a”")]
     [InlineData("== b after c", "there is no step “c” above this one")]
     [InlineData("> One.\n| 1\n| 2\n| 3", "there are 3 translations")]

@@ -176,7 +176,7 @@ internal sealed class ChapterWriter
     {
         var isTapped = Section.Any(command => command is SetObjectClickable);
         if (isTapped || Question.Any())
-            Put(new WaitInput { nextID = isTapped || Question.Any(option => option.condition is null) ? "" : null });
+            Put(new WaitInput { nextID = isTapped ? "" : null });
     }
 
     private void Put(Command command)
@@ -184,6 +184,9 @@ internal sealed class ChapterWriter
         // Effects and a time limit may go on under an open question, but no further line.
         if (command is Text && Section.Any(earlier => earlier is Choice))
             EndQuestion();
+        // After a dialog or a talk a line may stand beside the options, but no tap leads on from it.
+        if (command is WaitInput { nextID: null } wait && Question.Any(option => option.condition is null))
+            wait.nextID = "";
         _leads.AddRange(Members.TargetsOf(command).Select(place => (place, Line, _step!, _commands.Count, _stage.Now)));
         command.id = _page ?? NextId;
         command.startTime = _now;
