@@ -182,8 +182,10 @@ public sealed class ScriptReaderTests
     [Theory]
     [InlineData("coins=coins+1 coins++ coins=-1 coins=(key+2)*3 said=cat said=name..last said= said=\"Half=2.5, (so-so)\" имя=\"Мира\"",
         "coins=2.5 coins+=1 coins=1,5 coins=>1 =1 coins said=“Mira” said='Mira' coins=key>1 coins==1")]
-    [InlineData("key coins>=1 coins%2=0 coins-1<key key!=1 name==\"Mira\" имя==\"Мира\" coins>1&&key=1||open (coins+1)*2>5",
-        "half>1.5 half>1,5 coins=>1 !key coins== name==“Mira” name=='Mira' (coins>1||key=1)&&open 0<coins<5", true)]
+    [InlineData("key coins>=1 coins%2=0 coins-1<key key!=1 name==\"Mira\" имя==\"Мира\" coins>1&&key=1||open (coins+1)*2>5 "
+        + "(coins>1)&&(key=1) (((coins+1)*2>5)||(key!=1))&&(open=1) (coins>1)&&name==\"Mira\"",
+        "half>1.5 half>1,5 coins=>1 !key coins== name==“Mira” name=='Mira' (coins>1||key=1)&&open 0<coins<5 "
+        + "(coins>1)&&key=1 (coins>1 ((coins>1)||(key=1))&&name==\"Mira\"", true)]
     public void AFormulaHoldsWhatThePlayerCanRead(string clear, string unclear, bool isCondition = false)
     {
         void Try(string formula) => Read(isCondition ? $"== a\n* Go. -> a if {formula}" : $"== a\nExpression {formula}");
