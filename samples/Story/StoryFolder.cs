@@ -113,6 +113,7 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
         var texts = Languages.Texts(scripts, language);
         var scene = Places.Describe(texts["LETTER_ADDRESS"]);
         Write($"{iso}/scene.dat", scene);
+        var variables = new Variables(["player", .. Offers.Choices.Select(choice => choice.Key)]);
         var drama = new DramaData
         {
             id = "lantern-hill",
@@ -135,6 +136,9 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
                 })
             ]
         };
+        // The other languages would only repeat it.
+        if (language == 0)
+            variables.TellUnset();
         Write(DramaFile(language), drama);
         SafeFile.Write(At(ManifestFile(language)), Encoding.UTF8.GetBytes(StoryManifest.Write(DramaFile(language), drama, Hash)));
 
@@ -145,7 +149,7 @@ internal sealed class StoryFolder(string root, string scripts) : IDisposable
             var script = Path.Combine(scripts, name + ".story");
             if (!File.Exists(script))
                 throw new ScriptException([$"there is no {name}.story beside the other chapters"]);
-            var chapter = ScriptReader.Read(name, File.ReadAllText(script), language, props);
+            var chapter = ScriptReader.Read(name, File.ReadAllText(script), language, props, variables);
             Write($"{iso}/{name}.dat", chapter);
             return new()
             {

@@ -201,13 +201,31 @@ public sealed class ScriptReaderTests
         Assert.Equal(["test.story, line 3", "test.story, line 6"], told.Split('\n').Select(mistake => mistake.Split(':')[0]));
     }
 
-    /// <summary>The player would take it for a variable, which is empty.</summary>
+    /// <summary>They would be empty.</summary>
     [Fact]
-    public void ATextWithoutQuotesIsNoticed()
+    public void VariablesThatNoChapterSetsAreTold()
     {
         using var warnings = new LogLines(LogLevel.Warning);
-        Read("== a\nExpression said=cat\nExpression x=1\nCondition \"coins=x && said==dog\" a");
-        Assert.Equal(["line 2: “cat”", "line 4: “dog”"], warnings.Select(warning => warning[12..25]));
+        var variables = new Variables("player");
+        ScriptReader.Read("one", """
+            == a
+            Expression said=cat
+            Expression name=player
+            > Some <variable Tea/>, <variable name/>? <variable tea/>?
+            | <variable tee/>?
+            Condition "open!=false && said==dog || promise" a
+            AIChat "" tomo affection=hil
+            """, 0, null, variables);
+        ScriptReader.Read("two", """
+            == a
+            Expression tea="Sencha, hot"
+            Expression open=true
+            AIYesNoChat "" tomo response=promise
+            """, 0, null, variables);
+        variables.TellUnset();
+        Assert.Equal(
+            ["line 2: “cat”", "line 4: “Tea”", "line 5: “tee”", "line 6: “dog”", "line 7: “hil”"],
+            warnings.Select(warning => warning["one.story, ".Length..(warning.IndexOf('”') + 1)]).Order());
     }
 
     [Fact]

@@ -31,8 +31,9 @@ internal static partial class Formula
                 + "(key=1)&&(coins>1)");
     }
 
-    /// <summary>The words that something is set to or compared with, without quotes: variables, or texts whose quotes are missing.</summary>
-    public static IEnumerable<string> WordsIn(string formula) => Word().Matches(formula).Select(match => match.Groups[1].Value);
+    /// <summary>All words without quotes: variables, or texts whose quotes are missing.</summary>
+    public static IEnumerable<string> VariablesIn(string formula) =>
+        Word().Matches(Text().Replace(formula, "")).Select(match => match.Value);
 
     /// <summary>Takes a condition apart like the player, which calculates the whole if there are brackets but no texts.</summary>
     private static bool IsClear(string condition)
@@ -69,6 +70,6 @@ internal static partial class Formula
     [GeneratedRegex($@"^\s*\w+\s*(\+\+|--|=({Value}(\.\.{Value})*)?)$")]
     private static partial Regex Assignment();
 
-    [GeneratedRegex(@"=\s*(?!true\b)(\p{L}\w*)\s*(?=$|&&|\|\|)")]
+    [GeneratedRegex(@"\b(?!(true|false)\b)[\p{L}_]\w*", RegexOptions.IgnoreCase)]
     private static partial Regex Word();
 }

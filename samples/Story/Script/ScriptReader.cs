@@ -44,7 +44,7 @@ internal sealed class ScriptReader
 
     private readonly List<int> _untranslated = [];
     private readonly HashSet<string> _variables = [];
-    private readonly List<(int Line, string Word)> _askedFor = [];
+    private readonly List<(int Line, string Variable)> _askedFor = [];
     private readonly ChapterWriter _chapter = new();
     private int _written;
 
@@ -52,14 +52,17 @@ internal sealed class ScriptReader
 
     /// <param name="language">0 for the language of the lines, 1 and more for their translations in order.</param>
     /// <param name="props">What there is for the script to use; null if that isn't known.</param>
+    /// <param name="variables">Gets to know those of this chapter.</param>
     /// <exception cref="ScriptException">The script has mistakes.</exception>
-    public static Chapter Read(string id, string script, int language, Props? props = null)
+    public static Chapter Read(string id, string script, int language, Props? props = null, Variables? variables = null)
     {
         var file = id + ".story";
         var reader = new ScriptReader(language, props);
         var mistakes = new List<(int Line, string Text)>();
         var lines = script.Split('\n').Select((text, index) => (Text: text.Trim(), Number: index + 1))
             .Where(line => line.Text.Length > 0 && line.Text[0] != '#').ToArray();
+        foreach (var line in lines)
+            reader._askedFor.AddRange(Words.VariablesIn(line.Text).Select(variable => (line.Number, variable)));
         for (var i = 0; i < lines.Length;)
         {
             var translations = lines.Skip(i + 1).TakeWhile(line => line.Text[0] == '|').Select(line => line.Text[1..].Trim()).ToArray();
@@ -78,9 +81,7 @@ internal sealed class ScriptReader
         var steps = reader._chapter.Finish();
         if (reader._untranslated.Count > 0)
             Log.Warn($"{file}: lines without a translation for {Languages.All[language].Title}: {string.Join(", ", reader._untranslated)}");
-        // Another chapter may have set it.
-        foreach (var (line, word) in reader._askedFor.Where(asked => language == 0 && !reader._variables.Contains(asked.Word)))
-            Log.Warn($"{file}, line {line}: “{word}” is a variable that this chapter never sets; if it’s a text, it needs quotes");
+        variables?.Add(file, reader._variables, reader._askedFor);
         // The chapter's own doubts may only follow from mistakes in its lines.
         var told = mistakes.Count > 0 ? mistakes : reader._chapter.Doubts;
         return told.Count == 0
@@ -141,8 +142,9 @@ internal sealed class ScriptReader
             _descriptions[name] = description;
         var (condition, statement) = (Members.Text(command, "condition") ?? "", Members.Text(command, "expression") ?? "");
         Formula.Check(condition);
-        _askedFor.AddRange(Formula.WordsIn(condition + statement).Select(word => (_chapter.Line, word)));
-        _variables.Add(statement.Split('=', '+', '-')[0].Trim());
+        _askedFor.AddRange(Formula.VariablesIn(condition + statement + Members.Text(command, "affection"))
+            .Select(variable => (_chapter.Line, variable)));
+        _variables.Add(Members.Text(command, "response") ?? statement.Split('=', '+', '-')[0].Trim());
         _props?.Check(command, _descriptions);
         _chapter.Add(command);
     }

@@ -25,6 +25,9 @@ internal static partial class Words
     /// <summary>The lines of <c>Dear Tomo,/ come home.</c> The slashes of tags end none.</summary>
     public static string[] Lines(string words) => LineEnd().Split(words);
 
+    /// <summary>The variables that a text shows, as in <c>&lt;variable player/></c>.</summary>
+    public static IEnumerable<string> VariablesIn(string text) => Variable().Matches(text).Select(match => match.Groups[1].Value);
+
     public static float Number(string text) => float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number)
         ? number : throw new FormatException($"“{text}” is no number such as 3 or 0.5");
 
@@ -46,4 +49,7 @@ internal static partial class Words
 
     [GeneratedRegex("(?<!<)/(?!>)")]
     private static partial Regex LineEnd();
+
+    [GeneratedRegex("<variable[ =]*(.*?) */>")]
+    private static partial Regex Variable();
 }
