@@ -128,6 +128,9 @@ public sealed class ScriptReaderTests
     [InlineData("JumpToChapter 2-embers", null)]
     [InlineData("JumpToChapter embers", "“embers” is none of 1-rain, 2-embers")]
     [InlineData("MoveCameraID mira nose", null)]
+    // The step shows what it goes on from, not what another one has called so.
+    [InlineData("== b\nAddObject mira tram\n== c after a\nMoveCameraID mira nose", null)]
+    [InlineData("AddObject mira tram \"luck=1\"\nMoveCameraID mira nose", null)]
     [InlineData("MoveCameraID mira foot", "“foot” is no anchor of “mira”, which has face, nose")]
     [InlineData("Shader GL-Transitions/SimpleZoom", null)]
     [InlineData("Shader SimpleZoom", "“SimpleZoom” is none of GL-Transitions/")]

@@ -88,6 +88,9 @@ internal sealed class ChapterWriter
         _stage.ReturnTo(way.Moment).ForEach(Add);
     }
 
+    /// <summary>What an object on the stage is; null where that isn't certain.</summary>
+    public string? DescriptionOf(string name) => _stage.DescriptionOf(name);
+
     /// <summary>Lets time pass before what follows. It belongs to the picture, so a line that the reader has left behind goes, too.</summary>
     public void Pass(float seconds)
     {

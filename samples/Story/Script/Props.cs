@@ -25,9 +25,9 @@ internal sealed class Props(
             variable => variable.Values.DefaultIfEmpty(""), (variable, value) => (variable.Name, value)).Distinct()
             .ToLookup(variable => variable.Name, variable => variable.value));
 
-    /// <param name="descriptions">What the objects on the stage are.</param>
+    /// <param name="descriptionOf">What an object on the stage is; null if that isn't known.</param>
     /// <exception cref="FormatException">The command names something that there isn't.</exception>
-    public void Check(Command command, IReadOnlyDictionary<string, string> descriptions)
+    public void Check(Command command, Func<string, string?> descriptionOf)
     {
         if (Members.ContentOf(command).FirstOrDefault(name => !_content.Contains(name)) is { } unknown)
         {
@@ -65,7 +65,7 @@ internal sealed class Props(
                 Words.OneOf([.. variables[name]], value);
         }
 
-        string Describe(string member) => descriptions.GetValueOrDefault(Members.Text(command, member) ?? "", "");
+        string Describe(string member) => descriptionOf(Members.Text(command, member) ?? "") ?? "";
     }
 
     /// <summary>The first of the lines that a talk needs and that there isn't.</summary>

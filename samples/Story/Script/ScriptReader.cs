@@ -39,9 +39,6 @@ internal sealed class ScriptReader
     private readonly int _language;
     private readonly Props? _props;
 
-    /// <summary>The descriptions of the objects.</summary>
-    private readonly Dictionary<string, string> _descriptions = [];
-
     private readonly List<int> _untranslated = [];
     private readonly HashSet<string> _variables = [];
     private readonly List<(int Line, string Variable)> _askedFor = [];
@@ -138,14 +135,12 @@ internal sealed class ScriptReader
 
     private void Do(Command command)
     {
-        if (command is AddObject { objectID: { } name, descriptionID: { } description })
-            _descriptions[name] = description;
         var (condition, statement) = (Members.Text(command, "condition") ?? "", Members.Text(command, "expression") ?? "");
         Formula.Check(condition);
         _askedFor.AddRange(Formula.VariablesIn(condition + statement + Members.Text(command, "affection"))
             .Select(variable => (_chapter.Line, variable)));
         _variables.Add(Members.Text(command, "response") ?? statement.Split('=', '+', '-')[0].Trim());
-        _props?.Check(command, _descriptions);
+        _props?.Check(command, _chapter.DescriptionOf);
         _chapter.Add(command);
     }
 

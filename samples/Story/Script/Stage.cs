@@ -28,6 +28,14 @@ internal sealed class Stage
     public IEnumerable<string> MissedBy(Command command) => command is AddObject or AIChat ? [] : new[] { "objectID", "targetID" }
         .Select(member => Members.Text(command, member)).OfType<string>().Where(name => !_past.Exists(past => past.Name == name));
 
+    /// <summary>What an object is; null where conditions decide between several descriptions, or none has been named.</summary>
+    public string? DescriptionOf(string name)
+    {
+        var added = _past.Where(past => past.Name == name).Select(past => past.Command).OfType<AddObject>().ToList();
+        var possible = added.Skip(added.FindLastIndex(add => string.IsNullOrEmpty(add.condition))).Select(add => add.descriptionID).Distinct();
+        return possible.ToList() is [var only] ? only : null;
+    }
+
     public void Add(Command command)
     {
         if (MatterOf(command) is { } matter)
