@@ -157,6 +157,7 @@ public sealed class ScriptReaderTests
     [InlineData("Blend easing=Slow", "“Slow” is none of Linear")]
     [InlineData("Expression visits = 1", "Expression needs one statement without spaces")]
     [InlineData("SetObjectVars cat eye=open", "“cat” isn’t on the stage")]
+    [InlineData("AddObject cat cat\nClear\nMoveObjectXY cat x=300", "“cat” isn’t on the stage", 4)]
     [InlineData("TextArrow", "a script can’t use TextArrow")]
     [InlineData("Clear stage", "Clear stands alone")]
     [InlineData("Video sea.avi far\nClear", "an effect or a film ends only with its step", 3)]

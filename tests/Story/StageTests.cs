@@ -45,6 +45,7 @@ public sealed class StageTests
         var (name, other, time, number) = (One(Names), One(Names), One("0", "0.2"), random.Next(1, 9));
         return One(
             $"AddObject {name} {name} \"luck={number % 2}\"", $"AddObject {name} {name}", $"RemoveObject {name}",
+            $"Clear\n{string.Join('\n', Names.Select(name => $"AddObject {name} {name}"))}",
             $"ObjectTransition {name} type=PopLeft time={time}", $"ObjectTransition {name} type=PopLeft outTransition=true time={time}",
             $"MoveObjectXY {name} x={number} scale={number} time={time}", $"MoveObjectID {name} {other} time={time}",
             $"FollowObject {name} {other} time={time}\nMoveObjectXY {other} x={number} time={time}",

@@ -115,8 +115,8 @@ internal sealed class ChapterWriter
         for (var i = 0; i < _restored; i++)
             if (Stage.IsEffect(_commands[i]))
                 _commands[i] = new Command { id = _commands[i].id };
-        _stage.EndEffects();
         _stage.Objects.ToList().ForEach(name => Add(new RemoveObject { objectID = name }));
+        _stage.Clear();
     }
 
     public void Add(Command command)

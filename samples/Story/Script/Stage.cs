@@ -14,6 +14,9 @@ internal sealed class Stage
     /// <summary>Commands with what they decide about an object or, without a name, about the whole stage.</summary>
     private readonly List<(string? Name, string Matter, Command Command)> _past = [];
 
+    /// <summary>The moment at which the stage was last cleared.</summary>
+    private int _cleared;
+
     /// <summary>The present moment, for <see cref="ReturnTo"/>.</summary>
     public int Now => _past.Count;
 
@@ -24,9 +27,10 @@ internal sealed class Stage
     public bool Shows(string name) => _past.FindLast(past => past.Name == name && past.Matter is Everything or Presence).Command
         is AddObject or ObjectTransition { outTransition: false };
 
-    /// <summary>The objects that a command is about, but that the step hasn't got.</summary>
+    /// <summary>The objects that a command is about, but that the step hasn't got, or not since the stage was cleared.</summary>
     public IEnumerable<string> MissedBy(Command command) => command is AddObject or AIChat ? [] : new[] { "objectID", "targetID" }
-        .Select(member => Members.Text(command, member)).OfType<string>().Where(name => !_past.Exists(past => past.Name == name));
+        .Select(member => Members.Text(command, member)).OfType<string>()
+        .Where(name => _past.FindIndex(_cleared, past => past.Name == name) < 0);
 
     /// <summary>What an object is; null where conditions decide between several descriptions, or none has been named.</summary>
     public string? DescriptionOf(string name)
@@ -42,8 +46,12 @@ internal sealed class Stage
             _past.Add((Members.Text(command, "objectID"), matter, command));
     }
 
-    /// <summary>Nothing that the player can't remove lasts longer than its step from here on.</summary>
-    public void EndEffects() => _past.RemoveAll(past => IsEffect(past.Command));
+    /// <summary>Once everybody has been removed: what the player can't remove doesn't last longer than its step from here on.</summary>
+    public void Clear()
+    {
+        _past.RemoveAll(past => IsEffect(past.Command));
+        _cleared = Now;
+    }
 
     /// <summary>An effect or a film of its own, which the player shows until the end of the step. A burst is over after a moment.</summary>
     public static bool IsEffect(Command command) => command is Video or Particles { path: not "effects/burst.json" };
