@@ -22,7 +22,8 @@ namespace Storvane.Samples.Story;
 /// Condition "coins>1" tram stop    goes on at one of two steps; without the second, what follows is read
 /// +0.5                             half a second passes before what follows
 /// PlaySFX sounds/bell.wav          any command by its name: words fill its texts in order, others are set as in fadeTime=2
-/// AIChat "Say hello." tomo         a talk, with the answers that texts.txt has: TOMO_CHAT_1, TOMO_CHAT_2 and so on. AIYesNoChat takes
+/// AIChat "Say hello." tomo name=Tomo objectID=tomo
+///                                  a talk, with the answers that texts.txt has: TOMO_CHAT_1, TOMO_CHAT_2 and so on. AIYesNoChat takes
 ///                                  TOMO_CHAT_YES, _NO and _AGAIN, and keeps a yes as 1 with response=promise
 /// AddObject mira mira              brings somebody to the stage, by a name of your own and that of a description
 /// MoveObjectXY mira x=540          places them: the stage is 1080 wide and 1920 high from its bottom left, where everybody stands at first
