@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Net;
 using Storvane.Host;
 using Storvane.Service;
 
@@ -9,10 +8,6 @@ public sealed partial class GameClient
 {
     /// <summary>Null until the progress has been loaded.</summary>
     private IReadOnlyList<LocalProduct>? _localProducts;
-
-    /// <summary>Which group of applications this one belongs to. Each group has its own web pages and texts.</summary>
-    private string Line =>
-        _packageName.StartsWith("Zelvar", StringComparison.Ordinal) ? "Bl" : _dramaSex == DramaSex.Male ? "Male" : "Female";
 
     /// <summary>Asks for what the shop offers, unless the login has said it. False when a part stays unknown.</summary>
     public async Task<bool> LoadShop(CancellationToken cancellation = default)
@@ -119,104 +114,7 @@ public sealed partial class GameClient
         return await ReadBalances(reply?.Status ?? Payments.Balances, cancellation);
     }
 
-    /// <summary>Asks for the ticket that is due. Refilled is false when the service thinks that it isn't yet.</summary>
-    public async Task<(bool Refilled, UserStatusView? Status)> RequestTicketRefill(CancellationToken cancellation = default)
-    {
-        var reply = await _api.RequestTicketRefill(cancellation);
-        return (reply.Refilled, await ReadBalances(reply.Status, cancellation));
-    }
-
-    /// <summary>Asks for the bonus for a film that has been watched.</summary>
-    public Task<UserStatusView?> RequestVideoBonus(CancellationToken cancellation = default) =>
-        Earn(async () => (await _api.RequestVideoBonus(cancellation)).Status, cancellation);
-
-    /// <summary>Asks for the points that a film after the minigame adds.</summary>
-    public Task<UserStatusView?> RequestMinigameAdBonus(CancellationToken cancellation = default) =>
-        Earn(async () => (await _api.RequestMinigameAdBonus(cancellation)).Status, cancellation);
-
-    /// <summary>Begins a round of the minigame. The service decides its outcome and changes the balances at once.</summary>
-    public async Task<(MinigameStartResult Result, UserStatusView? Status)> RequestMinigameStart(CancellationToken cancellation = default)
-    {
-        var reply = await _api.RequestMinigameStart(cancellation);
-        var result = reply.Result ?? throw new ClientException("The minigame has no result");
-        return (
-            new MinigameStartResult(
-                Math.Max(0, result.Point), Symbol(result.Prize), result.Ad, result.AdNetwork, result.IsAvailable, result.AvailableAt),
-            await ReadBalances(reply.Status, cancellation));
-    }
-
-    /// <summary>The balances as they are now.</summary>
-    public async Task<UserStatusView?> GetUserStatus(CancellationToken cancellation = default) =>
-        await ReadBalances((await _api.GetUserStatus(cancellation)).Status, cancellation);
-
-    /// <summary>The balances that came with the last answer.</summary>
-    public Task<UserStatusView?> GetLastStatus(CancellationToken cancellation = default) => ReadBalances(Payments.Balances, cancellation);
-
-    /// <summary>The banners for other applications, as the login said.</summary>
-    public IReadOnlyList<AdBanner> GetAdBanners() =>
-    [
-        .. from banner in _banners
-           where banner.PackageName != _packageName
-           select new AdBanner(banner.Url, banner.Image, banner.PackageName, banner.Weight, Placements(banner.At)),
-    ];
-
-    /// <summary>The addresses that the menu may offer in the chosen language.</summary>
-    public SocialLinks GetSocialUrls()
-    {
-        string? Link(string name) => _settings.Link(Line, name);
-        return new SocialLinks
-        {
-            AppListUrl = AppListUrl(),
-            SocialPageUrl = Link(nameof(SocialLinks.SocialPageUrl)),
-            SocialPageAppLink = Link(nameof(SocialLinks.SocialPageAppLink)),
-            InstagramUrl = Link(nameof(SocialLinks.InstagramUrl)),
-            InstagramAppLink = Link(nameof(SocialLinks.InstagramAppLink)),
-            TwitterUrl = Link(nameof(SocialLinks.TwitterUrl)),
-            TwitterAppLink = Link(nameof(SocialLinks.TwitterAppLink)),
-            VkUrl = LanguageName.IsRussian(_language) ? _settings.VkUrl : null,
-            StoreUrl = _settings.StorePageAddress is { Length: > 0 } store ? store + _packageName : null,
-        };
-    }
-
-    /// <summary>Says something to a character of the story and gives its answer.</summary>
-    /// <param name="conversationId">Chosen by the caller, and the same until the conversation ends.</param>
-    public async Task<AIChatMessage> RequestAIChat(
-        string conversationId,
-        string commandId,
-        string? profileId,
-        ChatMessageType type,
-        int affection,
-        string message,
-        CancellationToken cancellation = default)
-    {
-        var reply = await _api.RequestAIChat(_dramaId, conversationId, commandId, profileId, type, affection, message, cancellation);
-        return reply.Answer ?? throw new ClientException("The character has no answer");
-    }
-
-    private async Task<UserStatusView?> Earn(Func<Task<UserStatus?>> request, CancellationToken cancellation) =>
-        await ReadBalances(await Payments.Earn(request, cancellation), cancellation);
-
     private static Currency ToCurrency(AssetGroup group) => (Currency)(group - AssetGroup.Ruby);
-
-    private static string? Symbol(int prize)
-    {
-        string[] symbols = prize switch
-        {
-            1 => ["cherry", "heart"],
-            2 => ["lemon", "rabbit"],
-            3 => ["Quillon"],
-            4 => ["kun", "chan"],
-            5 => ["seven"],
-            _ => [],
-        };
-        return symbols is [] ? null : Random.Shared.GetItems(symbols, 1)[0];
-    }
-
-    private static IReadOnlyList<BannerPlacement> Placements(IReadOnlyList<string?>? names) =>
-    [
-        .. Enum.GetValues<BannerPlacement>().Where(placement =>
-            placement != BannerPlacement.Other && names?.Contains(placement.ToString().ToLowerInvariant()) == true),
-    ];
 
     /// <summary>Confirms to the service that its answer has arrived. The purchase is a success even if that fails.</summary>
     private async void CompletePurchase(IReadOnlyList<string?>? transactionIds)
@@ -229,15 +127,5 @@ public sealed partial class GameClient
         {
             Log.Error($"RequestPurchaseComplete Error {error.Message}");
         }
-    }
-
-    private string? AppListUrl()
-    {
-        if (GetI18NTexts()?.GetValueOrDefault($"APP_LIST_{Line.ToUpperInvariant()}_URL") is not { Length: > 0 } address)
-            return null;
-        (string Name, string? Value)[] parameters =
-            [("appname", _packageName), ("userid", _userId), ("lang", ChosenLanguage?.Id.ToString(CultureInfo.InvariantCulture))];
-        return address + string.Concat(
-            parameters.Where(entry => entry.Value is not null).Select(entry => $"&{entry.Name}={WebUtility.UrlEncode(entry.Value)}"));
     }
 }

@@ -131,6 +131,28 @@ public sealed partial class GameClient
             status);
     }
 
+    /// <summary>The balances as they are now.</summary>
+    public async Task<UserStatusView?> GetUserStatus(CancellationToken cancellation = default) =>
+        await ReadBalances((await _api.GetUserStatus(cancellation)).Status, cancellation);
+
+    /// <summary>The balances that came with the last answer.</summary>
+    public Task<UserStatusView?> GetLastStatus(CancellationToken cancellation = default) => ReadBalances(Payments.Balances, cancellation);
+
+    /// <summary>Says something to a character of the story and gives its answer.</summary>
+    /// <param name="conversationId">Chosen by the caller, and the same until the conversation ends.</param>
+    public async Task<AIChatMessage> RequestAIChat(
+        string conversationId,
+        string commandId,
+        string? profileId,
+        ChatMessageType type,
+        int affection,
+        string message,
+        CancellationToken cancellation = default)
+    {
+        var reply = await _api.RequestAIChat(_dramaId, conversationId, commandId, profileId, type, affection, message, cancellation);
+        return reply.Answer ?? throw new ClientException("The character has no answer");
+    }
+
     /// <summary>Constants without a version hold for this run only.</summary>
     private void Keep(IReadOnlyDictionary<string, string?> constants)
     {
