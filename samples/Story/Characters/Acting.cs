@@ -87,7 +87,7 @@ internal static class Acting
     }
 
     /// <param name="down">1 to look down, −1 to look up.</param>
-    private static Motion Look(Motion motion, float side, float down) => motion
+    public static Motion Look(Motion motion, float side, float down) => motion
         .Move("head", _ => 5 * side, _ => 2 * down)
         .Turn("head", _ => side * (1.5f + 3.5f * down))
         .Move("face", _ => 19 * side, _ => 9 * down)

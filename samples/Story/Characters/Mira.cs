@@ -67,7 +67,8 @@ internal static class Mira
         figure.Part("hair", "head", DrawHair).Hang(("head", 250), ("hairTips", 390));
         figure.Part("cap", "head", DrawCap).In(Uniform);
         Acting.AddTo(figure, side: 1, elbow: 22, fold: -146);
-        Acting.AddShowing(figure, "drive", "fist", elbow: 10, fold: -73);
+        Acting.Talk(Acting.AddShowing(figure, "drive", "fist", elbow: 10, fold: -73));
+        Acting.Talk(Acting.Look(Acting.AddShowing(figure, "steer", "fist", elbow: 10, fold: -73), side: 1, down: 0));
         Acting.AddShowing(figure, "raise", "open", elbow: 22, fold: -146);
         Acting.Talk(Acting.AddShowing(figure, "swear", "open", elbow: 22, fold: -146));
         return figure;
