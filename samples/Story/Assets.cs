@@ -51,6 +51,7 @@ internal static class Assets
         ["workshop-door.jpg"] = WorkshopArt.Door,
         ["bellows.png"] = () => BellowsArt.Draw(pressed: false),
         ["bellows-pressed.png"] = () => BellowsArt.Draw(pressed: true),
+        ["dark.png"] = PropArt.Dark,
         ["lantern.png"] = () => LanternArt.Single(lit: false),
         ["lantern-lit.png"] = () => LanternArt.Single(lit: true),
         ["spark.png"] = PropArt.Spark,

@@ -155,6 +155,14 @@ internal static class PropArt
         return s.Snapshot();
     }
 
+    /// <summary>What a dying fire leaves of its light, 256×256, to be multiplied with it.</summary>
+    public static SKImage Dark()
+    {
+        using var s = new Sheet(256, 256);
+        s.Oval(128, 128, 56, 60, SKColor.Parse("#7A1F14"), 28);
+        return s.Snapshot();
+    }
+
     /// <summary>The mask of a transition, with lantern-shaped spots. The new picture appears in dark places first.</summary>
     public static SKImage Mask()
     {

@@ -92,7 +92,8 @@ internal static class Places
             Group("doorway", Background("workshop-door.jpg", Middle)),
             // Placed at their nose.
             Group("bellows",
-                Variants("strokes", ("0", Bellows(0)), ("1", Bellows(1)), ("2", Bellows(2)), ("3", Bellows(3)), ("4", Bellows(4)))),
+                Variants("strokes", ("0", Bellows(0, 9)), ("1", Bellows(1, 2)), ("2", Bellows(2, 2)), ("3", Bellows(3, 2)),
+                    ("4", Bellows(4, 2)), ("late", Bellows(0, 0)))),
             Group("fire", Film("flame", Middle, -130, 0, 260, 390, VideoNode.SeparateAlpha.AlphaOnRight)),
             Group("lantern",
                 Image("lantern.png", Near, -630, -630, 1260, 1460),
@@ -150,17 +151,35 @@ internal static class Places
         Flickering("lamp", 118, 1526, 900)
     ];
 
-    /// <summary>At each stroke they fall shut, and open again by themselves: nothing that the story would wait for.</summary>
-    private static SequenceNode.Description Bellows(int strokes) => new()
+    /// <summary>
+    /// At each stroke they fall shut, and open again by themselves while the coals grow dark: nothing that the story would wait for.
+    /// </summary>
+    /// <param name="seconds">Until the coals are dark: as long as the script waits for the next stroke.</param>
+    private static SequenceNode.Description Bellows(int strokes, float seconds)
     {
-        id = $"bellows after {strokes}",
-        loop = false,
-        frames =
-        [
-            new() { delay = strokes == 0 ? 0 : 0.22f, node = Image("bellows-pressed.png", Near, -860, -970, 900, 1300) },
-            new() { delay = float.MaxValue, node = Image("bellows.png", Near, -860, -970, 900, 1300) }
-        ]
-    };
+        const int shades = 30;
+        return new()
+        {
+            id = $"{strokes} strokes, {seconds} s",
+            loop = false,
+            frames =
+            [
+                new() { delay = strokes == 0 ? 0 : 0.22f, node = Image("bellows-pressed.png", Near, -860, -970, 900, 1300) },
+                .. Enumerable.Range(0, shades).Select(shade =>
+                    new SequenceNode.Frame { delay = seconds / shades, node = Open(shade / (float)shades) }),
+                new() { delay = float.MaxValue, node = Open(1) }
+            ]
+        };
+
+        // The coals glow for long, then fade ever faster.
+        static NodeDescription Open(float time) => Group($"open {time}",
+            new ImageNode.Description
+            {
+                id = "dark", path = "pictures/dark.png", layer = Middle, x = -446, y = -360, w = 1200, h = 1200,
+                blendMode = Multiply, a = time * time * time
+            },
+            Image("bellows.png", Near, -860, -970, 900, 1300));
+    }
 
     private static ImageNode.Description Bell(string picture) => Image(picture, Near, 700, 1480, 340, 340);
 

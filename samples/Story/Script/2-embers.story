@@ -140,7 +140,7 @@ Jump spark
 Expression match=" and one “please”"
 | match=" и одного «пожалуйста»"
 | match="「お願いします」のひと言と、"
-SetObjectVars bellows strokes=0
+SetObjectVars bellows strokes=late
 MoveObjectXY fire x=842 y=662 scale=0.45
 +0.6
 Blend time=0.6
