@@ -44,6 +44,12 @@ internal static class Acting
         Hold(motion, "Left", -elbow, -fold, "measuring").Turn("handLeft", _ => 35);
     }
 
+    /// <summary>Adds "blow", which blows once at something beside them.</summary>
+    /// <param name="side">1 for the right, −1 for the left.</param>
+    public static void AddBlowing(Figure figure, float side) => Look(Breathe(figure, figure.Motion("blow", 12)), side, 0)
+        .Turn("chest", t => 6 * side * Rise(t, 0, 0.4f, 1.3f, 2))
+        .Show("speech", (0, null), (0.4f, "oh"), (1.3f, null));
+
     private static Motion Breathe(Figure figure, Motion motion)
     {
         motion

@@ -71,6 +71,7 @@ internal static class Tomo
         });
         Acting.AddTo(figure, side: -1, elbow: 4, fold: 188);
         Acting.AddMeasuring(figure, elbow: 5, fold: -135);
+        Acting.AddBlowing(figure, side: -1);
         Face.AddMoods(figure);
         return figure;
     }

@@ -121,7 +121,7 @@ MoveCameraXY
 AddObject tomo tomo
 MoveObjectXY tomo x=790
 AnimateObject tomo look
-MoveObjectXY lantern x=300 y=1160
+MoveObjectXY lantern x=400 y=1270
 MoveObjectXY fire x=842 y=662
 Expression match=" and no bellows"
 | match=", даже без мехов"
@@ -148,14 +148,18 @@ RemoveObject bellows
 MoveCameraXY
 AddObject tomo tomo
 MoveObjectXY tomo x=790
-MoveObjectXY lantern x=300 y=1160
+MoveObjectXY lantern x=400 y=1270
 SetObjectVars tomo expression=sad
 AnimateObject tomo tell
 Tomo: No matter. It does that to me every night. Watch: you blow once, gently, and say please.
 | Томо: Не беда. У меня каждую ночь так. Смотри: дуешь разок, тихонько, и говоришь «пожалуйста».
 | トモ: いいさ。おれにも毎晩こうなんだ。見てな。一度だけそっと吹いて、「お願いします」だ。
+SetObjectVars tomo expression=neutral
+AnimateObject tomo blow
++0.9
 SetObjectVars lantern state=lit
 PlaySFX sounds/flame.wav
++0.8
 Jump spark
 
 == spark after lit
