@@ -76,13 +76,16 @@ internal static class PropArt
         return s.Snapshot();
     }
 
-    /// <summary>A spark that has burnt itself into cloth and glows there, 160×160.</summary>
-    public static SKImage Spark()
+    /// <summary>A spark that has burnt itself into cloth, 160×160.</summary>
+    /// <param name="glows">Whether it still does, or has left a scorch mark.</param>
+    public static SKImage Spark(bool glows)
     {
         using var s = new Sheet(160, 160);
-        s.Glow(80, 80, 78, Palette.Ember, 1);
-        (float Size, SKColor Color)[] heat =
-            [(1, TramArt.WoodShade.Fade(0.8f)), (0.72f, Palette.Ember), (0.5f, Palette.Amber), (0.24f, Palette.Paper)];
+        if (glows)
+            s.Glow(80, 80, 78, Palette.Ember, 1);
+        (float Size, SKColor Color)[] heat = glows
+            ? [(1, TramArt.WoodShade.Fade(0.8f)), (0.72f, Palette.Ember), (0.5f, Palette.Amber), (0.24f, Palette.Paper)]
+            : [(1.6f, TramArt.Brass.Fade(0.4f)), (1.2f, TramArt.Wood.Fade(0.7f)), (0.75f, TramArt.WoodShade)];
         foreach (var (size, color) in heat)
         {
             SKPoint At(float x, float y) => new(80 + x * size, 80 + y * size);

@@ -100,7 +100,9 @@ internal static class Places
                 Variants("state",
                     ("lit", Group("burning",
                         Image("lantern-lit.png", Near, -630, -630, 1260, 1460), Light("shine", Near, 0, 0, 2600, 0.55f))))),
-            Group("ember", Image("spark.png", Near, 480, 760, 160, 160)),
+            Group("ember",
+                Variants("state",
+                    ("glows", Image("spark.png", Near, 480, 760, 160, 160)), ("out", Image("scorch.png", Near, 480, 760, 160, 160)))),
             Group("slope", Background("climb-clouded.jpg", Far), Background("slope-middle.png", Middle), Effect("rain", Front, 540, 2200)),
             // Placed at a point between the eyes, it lies on the nose.
             Group("petal", Image("petal.png", Near, -17, -50, 56, 41)),
