@@ -226,11 +226,17 @@ Tomo: You keep it dry, then. If you’ll carry that, I’ll carry everything els
 
 == poster after pat
 RemoveObject letter
+Blend time=0.6
 RemoveObject ember
-+0.2
-Banner pictures/festival.png
 SetObjectVars tomo outfit=festival expression=smile
+AnimateObject tomo idle
++0.6
+> He went to fetch a coat, and came back dressed for a party, with a poster.
+| Он ушёл за курткой, а вернулся нарядный и с афишей.
+| 上着を取りに行ったトモは、晴れ着姿で、ポスターを手に戻ってきた。
+HideText
 PlaySFX sounds/paper.wav
+Banner pictures/festival.png
 Tomo: Tonight was the festival. They called it off because of the rain. Nobody told the lanterns.
 | Томо: На сегодня был назначен праздник. Его отменили из-за дождя. Фонарям никто не сказал.
 | トモ: 今夜は祭りのはずだったんだ。雨で中止。でもランタンたちには誰も言ってない。
