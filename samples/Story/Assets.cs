@@ -76,6 +76,7 @@ internal static class Assets
         ["mist.png"] = PropArt.Mist,
         ["page.jpg"] = PropArt.Page,
         ["petal.png"] = PropArt.Petal,
+        ["lanterns.png"] = LanternArt.InGrass,
         ["rising-far.png"] = () => LanternArt.Rising(3, 60, 16, 60),
         ["rising-near.png"] = () => LanternArt.Rising(4, 40, 60, 170),
 

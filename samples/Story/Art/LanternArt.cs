@@ -13,6 +13,24 @@ internal static class LanternArt
         return s.Snapshot();
     }
 
+    /// <summary>Lanterns that stand in the grass on the hill until somebody lights them, 700×260.</summary>
+    public static SKImage InGrass()
+    {
+        using var s = new Sheet(700, 260, 5);
+        foreach (var (x, y, size) in new[] { (196f, 134f, 100f), (82, 144, 110), (142, 160, 136), (476, 106, 100), (600, 100, 108),
+            (540, 126, 138), (346, 148, 122) })
+        {
+            s.Lantern(x, y, size, Palette.Paper.To(Palette.Rose, s.Between(0, 0.5f)), 0, hangs: false);
+            for (var i = 0; i < 26; i++)
+            {
+                var (blade, foot) = (x + s.Between(-0.7f, 0.7f) * size, y + size * s.Between(0.72f, 0.86f));
+                s.Line(blade, foot, blade + s.Between(-9, 9), foot - s.Between(18, 48), 3,
+                    Palette.Leaf.To(i % 4 == 0 ? Palette.Cream : Palette.Deep, s.Between(0, 0.4f)));
+            }
+        }
+        return s.Snapshot();
+    }
+
     /// <summary>A sky full of rising lanterns: far ones small and dim, near ones large.</summary>
     public static SKImage Rising(int seed, int count, float small, float large)
     {

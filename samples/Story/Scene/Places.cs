@@ -125,6 +125,7 @@ internal static class Places
                     id = "clouds", path = "pictures/clouds.png", layer = Far, x = -160, y = 1050, w = 1400, h = 1000, speedx = 0.006f
                 },
                 Background("hill-middle.png", Middle), Background("hill-near.png", Near),
+                Variants("lanterns", ("wait", Image("lanterns.png", Near, 240, 350, 700, 260))),
                 Variants("lamp", ("lit", Image("hill-light.png", Near, -156, 1160, 640, 640))),
                 Effect("petals", Front, 540, 2200)),
             Group("sunrise", Background("hill-sunrise.jpg", Far)),

@@ -3,6 +3,7 @@
 == top
 Fade r=0.96 g=0.82 b=0.81 time=2
 AddObject hill hill
+SetObjectVars hill lanterns=wait
 AddObject mist mist
 PlayBGM music/last-tram.wav fadeTime=4
 PlayAmbient ambience/birds.wav fadeTime=3
@@ -98,6 +99,7 @@ AddObject page page
 Zoom time=1.4
 Clear
 AddObject hill hill
+SetObjectVars hill lanterns=wait
 AddObject mira mira
 AddObject tomo tomo
 FlipObject mira
@@ -171,6 +173,7 @@ ObjectTransition lanterns type=PopBottom time=3
 PlaySFX sounds/flame.wav
 PlaySFX sounds/chime.wav
 +2.4
+SetObjectVars hill lanterns=rise
 > One went up, and then thirty-three, and then the whole hundred, and somebody did sing, not well.
 | Поднялся один фонарь, потом тридцать три, потом вся сотня, и кто-то в самом деле запел, хоть и мимо нот.
 | ひとつ、それから三十三、やがて百ぜんぶが昇った。誰かが本当に歌った。上手ではなかったけれど。
