@@ -206,6 +206,8 @@ Blend time=0.8
 Clear
 AddObject inside inside
 SetObjectVars inside drives=yes
+AddObject basket basket
+MoveObjectXY basket x=740 y=500 scale=1.2
 AddObject mira mira
 MoveObjectXY mira x=330 y=330 scale=0.7
 SetObjectVars mira expression=neutral
