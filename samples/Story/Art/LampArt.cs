@@ -64,16 +64,16 @@ internal static class LampArt
         var wood = Palette.Leaf.To(Palette.Ember, 0.45f).To(Palette.Night, 0.45f);
         for (var y = 640f; y < Backdrop.Bottom; y += 92)
         {
-            s.Rect(752, y, 226, 20, 8, wood.To(Palette.Amber, 0.4f), wood, wood.To(Palette.Night, 0.5f));
-            s.Oval(865, y + 3, 90, 3, Palette.Cream.Fade(0.4f), 2);
+            s.Rect(752, y, 272, 20, 8, wood.To(Palette.Amber, 0.4f), wood, wood.To(Palette.Night, 0.5f));
+            s.Oval(888, y + 3, 112, 3, Palette.Cream.Fade(0.4f), 2);
         }
-        foreach (var x in new[] { 752f, 952 })
+        foreach (var x in new[] { 752f, 996 })
         {
             s.Rect(x, 520, 28, Backdrop.Bottom - 520, 12, wood.To(Palette.Amber, 0.35f), wood, wood.To(Palette.Night, 0.4f));
             s.Rect(x + 2, 524, 5, 900, Palette.Cream.Fade(0.45f), 2, 1);
         }
         // A board to stand on.
-        s.Rect(700, 1642, 330, 34, 6, wood.To(Palette.Amber, 0.5f), wood.To(Palette.Night, 0.3f));
+        s.Rect(700, 1642, 376, 34, 6, wood.To(Palette.Amber, 0.5f), wood.To(Palette.Night, 0.3f));
     });
 
     /// <summary>The lamp's glass from close by, at night, with room for a flame and, on the ledge, for the cat.</summary>

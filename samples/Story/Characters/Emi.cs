@@ -60,6 +60,7 @@ internal static class Emi
         figure.Part("handRight", "handRight", sheet => Hand.DrawRelaxed(Light(sheet), WristRight, -1, Skin, SkinShade), "relaxed");
         figure.Part("handRight", "handRight", sheet => Hand.DrawOpen(Light(sheet, 1), WristRight, 1, Skin, SkinShade), "open");
         figure.Part("handRight", "handRight", DrawWick, "wick");
+        figure.Part("handRight", "handRight", sheet => Hand.DrawFist(Light(sheet, 1), WristRight, 1, Skin, SkinShade), "fist");
         // One piece that bends a little, and two that turn freely for a raised arm.
         figure.Part("sleeveRight", "armRight", sheet => DrawSleeve(sheet, ShoulderRight, ElbowRight, WristRight), "down")
             .Hang(("armRight", 726), ("foreRight", 806));
@@ -72,6 +73,7 @@ internal static class Emi
         figure.Part("hair", "head", DrawHair);
         Acting.AddTo(figure, side: -1, elbow: 22, fold: -146);
         Acting.AddShowing(figure, "wick", "wick", elbow: 30, fold: -152);
+        Acting.Talk(Acting.AddShowing(figure, "hold", "fist", elbow: 5, fold: -177));
         Face.AddMoods(figure);
         return figure;
     }

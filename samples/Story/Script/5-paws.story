@@ -121,6 +121,10 @@ Zoom time=1.4
 Clear
 AddObject lamp lamp
 AddObject cat cat
+AddObject emi emi
+MoveObjectXY emi x=851 y=387 scale=0.78
+SetObjectVars emi outfit=home expression=smile
+AnimateObject emi look
 PlayBGM music/last-tram.wav fadeTime=4
 MoveCameraXY y=280 scale=1.25
 MoveCameraXY x=195 y=230 scale=1.1 time=3 easing=EaseInOutQuad
@@ -128,12 +132,7 @@ MoveCameraXY x=195 y=230 scale=1.1 time=3 easing=EaseInOutQuad
 > At the top the big lamp was burning. It had been burning since yesterday, and nobody had mended anything.
 | На вершине горел большой фонарь. Горел со вчерашнего утра, и никто ничего не чинил.
 | 丘の上には、大きな灯りがついていた。きのうの朝から、ずっと。誰も、何も直していない。
-AddObject emi emi
-MoveObjectXY emi x=851 y=387 scale=0.78
-SetObjectVars emi outfit=home expression=smile
-ObjectTransition emi type=PopBottom time=0.8
-AnimateObject emi wave
-+0.5
+AnimateObject emi hold
 Emi: Mind the ladder! If you’ve come to see the Professor, he’s asleep.
 | Эми: Осторожно, лестница! Если вы к Профессору, то он спит.
 | エミ: はしごに気をつけて！　博士に用なら、いま寝てるよ。
@@ -146,7 +145,7 @@ MoveObjectXY tomo x=400 y=92 scale=0.8
 SetObjectVars mira expression=neutral
 SetObjectVars tomo expression=smile
 ObjectTransition mira type=PopLeft time=0.8
-ObjectTransition tomo type=PopBottom time=0.8
+ObjectTransition tomo type=PopLeft time=0.8
 AnimateObject mira up
 AnimateObject emi down
 +0.9
