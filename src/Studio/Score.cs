@@ -6,17 +6,25 @@ namespace Storvane.Studio;
 /// <summary>Plays written notes into a track.</summary>
 public static class Score
 {
-    /// <summary>A tune is written as notes with their beats, "F#5:2 E5 -", a dash for a rest.</summary>
+    /// <summary>
+    /// A tune is written as notes with their beats, "| F#5:2 E5 | D5 -", a dash for a rest. What follows a bar line is a little louder.
+    /// </summary>
     public static void Tune(
         this Track track, double beat, int from, double loud, Func<double, Func<double, double>> instrument, string notes)
     {
-        double at = from;
+        double at = from, stress = 1;
         foreach (var word in notes.Split(' '))
         {
+            if (word == "|")
+            {
+                stress = 1.25;
+                continue;
+            }
             var parts = word.Split(':');
             if (parts[0] != "-")
-                track.Play(at * beat, parts[0], loud, 0.15f, instrument);
+                track.Play(at * beat, parts[0], loud * stress, 0.15f, instrument);
             at += parts.Length > 1 ? double.Parse(parts[1], CultureInfo.InvariantCulture) : 1;
+            stress = 1;
         }
     }
 

@@ -3,16 +3,17 @@ namespace Storvane.Samples.Story;
 /// <summary>The story's two pieces. Chords are written as their notes, one group a bar.</summary>
 internal static class Music
 {
-    /// <summary>A slow waltz that rocks like a tram.</summary>
+    /// <summary>A slow waltz that rocks like a tram. In the second verse the tune rests while a music box plays, then varies.</summary>
     public static Track LastTram()
     {
         const double beat = 60 / 88.0;
-        string[] chords =
+        string[] verse =
         [
             "D3 A3 F#4", "B2 F#3 D4", "G2 D3 B3", "A2 E3 C#4", "D3 A3 F#4", "B2 F#3 D4", "G2 D3 B3", "A2 E3 C#4",
             "G2 D3 B3", "A2 E3 C#4", "F#2 C#3 A3", "B2 F#3 D4", "E2 B2 G3", "A2 E3 C#4", "D3 A3 F#4", "D3 A3 E4",
             "D3 A3 F#4", "B2 F#3 D4", "G2 D3 B3", "A2 E3 C#4", "G2 D3 B3", "F#2 C#3 A3", "E2 B2 G3", "A2 E3 D4"
         ];
+        string[] chords = [.. verse, .. verse];
         var air = (double pitch) => Instruments.Air(pitch, 3 * beat);
         var track = new Track(chords.Length * 3 * beat, loops: true);
         for (var bar = 0; bar < chords.Length; bar++)
@@ -27,11 +28,16 @@ internal static class Music
             track.Play(start, notes[2], 0.8, 0.3f, air);
             track.Play(start, notes[1], 0.8, -0.3f, air);
         }
-        track.Tune(beat, 0, 0.74, Instruments.Felt,
-            "F#5:2 E5 D5:3 B4 D5 E5 E5:2 - F#5:2 A5 F#5:2 E5 D5 B4 D5 A4:3 " +
-            "B4 D5 G5 E5:2 C#5 A4 C#5 E5 D5:3 G4 B4 E5 C#5:2 E5 D5:3 - - - " +
-            "F#5:2 E5 D5 E5 F#5 B5:2 A5 E5:3 D5 E5 G5 F#5:2 C#5 B4:2 D5 A4:3");
+        track.Tune(beat, 0, 0.68, Instruments.Felt,
+            "| F#5:2 E5 | D5:3 | B4 D5 E5 | E5:2 - | F#5:2 A5 | F#5:2 E5 | D5 B4 D5 | A4:3 " +
+            "| B4 D5 G5 | E5:2 C#5 | A4 C#5 E5 | D5:3 | G4 B4 E5 | C#5:2 E5 | D5:3 | -:3 " +
+            "| F#5:2 E5 | D5 E5 F#5 | B5:2 A5 | E5:3 | D5 E5 G5 | F#5:2 C#5 | B4:2 D5 | A4:3");
         track.Tune(beat, 24, 0.30, Instruments.Pluck, "- - D6 - - E6 - C#6 - - F#6 - - B5 - - - A5 - D6 - - - -");
+        track.Tune(beat, 72, 0.75, Instruments.Pluck, "| - - A5 | D6:3 | - - B5 | E6:2 C#6 | - - A5 | F#6:2 D6 | B5:2 D6 | C#6:3");
+        track.Tune(beat, 96, 0.68, Instruments.Felt,
+            "| B5 G5 D5 | C#5:2 E5 | A5 F#5 C#5 | D5:3 | G5 E5 B4 | C#5:2 E5 | F#5:3 | -:3 " +
+            "| F#5:2 E5 | D5:2 F#5 | G5:2 F#5 | E5:3 | B4:2 D5 | A4:3 | G4 B4 E5 | D5:2 E5");
+        track.Tune(beat, 120, 0.30, Instruments.Pluck, "-:9 - E6 C#6 -:3 - C#6 A5 -:3 - A5 -");
         return track.Room(0.34f, 2.2);
     }
 
