@@ -99,7 +99,7 @@ internal static class Assets
         Sound("ambience/rain", Noises.Rain, 0.17f),
         Sound("ambience/tram-ride", Noises.TramRide, 0.3f),
         Sound("ambience/kiln", Noises.Kiln, 0.25f),
-        Sound("ambience/birds", Noises.Birds, 0.1f),
+        Sound("ambience/birds", Noises.Birds, 0.12f),
         .. People.Assets,
         Sound("music/last-tram", Music.LastTram, 0.5f),
         Sound("music/embers", Music.Embers, 0.5f),

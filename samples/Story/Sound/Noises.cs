@@ -53,17 +53,18 @@ internal static class Noises
 
     public static Track Birds()
     {
-        var track = new Track(14, loops: true);
+        const double length = 42;
+        var track = new Track(length, loops: true);
         var random = new Random(4);
         Hiss(track, random, 0.03, 0.02f);
-        for (var bird = 0; bird < 9; bird++)
+        for (var bird = 0; bird < 27; bird++)
         {
-            double start = random.NextDouble() * 14, pitch = 2300 + random.NextDouble() * 2200, loud = 0.03 + random.NextDouble() * 0.07;
+            double start = random.NextDouble() * length, pitch = 2300 + random.NextDouble() * 2200, loud = 0.03 + random.NextDouble() * 0.07;
             var place = Somewhere(random);
             for (var i = 0; i < 2 + bird % 4; i++)
             {
                 var bend = 1 + (random.NextDouble() - 0.3) * 0.5;
-                track.Add((start + i * 0.17) % 14, 0.13, place,
+                track.Add((start + i * 0.17) % length, 0.13, place,
                     t => Math.Sin(Math.Tau * pitch * (t + (bend - 1) * t * t * 4)) * Math.Pow(Math.Sin(Math.PI * t / 0.13), 2) * loud);
             }
         }
