@@ -55,12 +55,12 @@ internal static class Music
         {
             var notes = chords[bar].Split(' ');
             var start = bar * 4 * beat;
-            track.Play(start, notes[0], 0.5, 0, Instruments.Felt);
+            track.Play(start, notes[0], 0.3, 0, Instruments.Felt);
             foreach (var (note, place) in new[] { (notes[0], 0f), (notes[1], -0.4f), (notes[2], 0.4f) })
-                track.Play(start, note, 0.5, place, pitch => Instruments.Air(pitch, 4 * beat));
+                track.Play(start, note, 0.75, place, pitch => Instruments.Air(pitch, 4 * beat));
             string[] ripple = [notes[1], notes[2], notes[1], notes[2]];
             for (var i = 0; i < 4; i++)
-                track.Play(start + (i + 0.5) * beat, ripple[i], 0.16 + 0.04 * (i % 2), i % 2 * 0.8f - 0.4f, Instruments.Pluck);
+                track.Play(start + (i + 0.5) * beat, ripple[i], 0.26 + 0.06 * (i % 2), i % 2 * 0.8f - 0.4f, Instruments.Pluck);
         }
         track.Tune(beat, 0, 0.52, Instruments.Pluck,
             "F#5:2 D5 E5 B4:4 A4 D5 F#5:2 E5:4 - D5 F#5 B5 A5:2 F#5:2 E5 G5 B5:2 C#5:4 " +
