@@ -21,12 +21,12 @@ internal static class Music
             var notes = chords[bar].Split(' ');
             var start = bar * 3 * beat;
             track.Play(start, notes[0], 0.62, -0.25f, Instruments.Felt);
-            track.Play(start + beat * 1.02, notes[1], 0.30, -0.1f, Instruments.Felt);
-            track.Play(start + beat * 1.04, notes[2], 0.30, 0.05f, Instruments.Felt);
-            track.Play(start + beat * 2.03, notes[1], 0.24, -0.1f, Instruments.Felt);
-            track.Play(start + beat * 2.05, notes[2], 0.26, 0.05f, Instruments.Felt);
-            track.Play(start, notes[2], 0.8, 0.3f, air);
-            track.Play(start, notes[1], 0.8, -0.3f, air);
+            track.Play(start + beat * 1.02, notes[1], 0.30, -0.6f, Instruments.Felt);
+            track.Play(start + beat * 1.04, notes[2], 0.30, 0.6f, Instruments.Felt);
+            track.Play(start + beat * 2.03, notes[1], 0.24, -0.6f, Instruments.Felt);
+            track.Play(start + beat * 2.05, notes[2], 0.26, 0.6f, Instruments.Felt);
+            track.Play(start, notes[2], 0.8, 0.9f, air);
+            track.Play(start, notes[1], 0.8, -0.9f, air);
         }
         track.Tune(beat, 0, 0.68, Instruments.Felt,
             "| F#5:2 E5 | D5:3 | B4 D5 E5 | E5:2 - | F#5:2 A5 | F#5:2 E5 | D5 B4 D5 | A4:3 " +
@@ -56,7 +56,7 @@ internal static class Music
             var notes = chords[bar].Split(' ');
             var start = bar * 4 * beat;
             track.Play(start, notes[0], 0.3, 0, Instruments.Felt);
-            foreach (var (note, place) in new[] { (notes[0], 0f), (notes[1], -0.4f), (notes[2], 0.4f) })
+            foreach (var (note, place) in new[] { (notes[0], 0f), (notes[1], -0.7f), (notes[2], 0.7f) })
                 track.Play(start, note, 0.75, place, pitch => Instruments.Air(pitch, 4 * beat));
             string[] ripple = [notes[1], notes[2], notes[1], notes[2]];
             for (var i = 0; i < 4; i++)
