@@ -48,6 +48,7 @@ public sealed class StageTests
             $"Clear\n{string.Join('\n', Names.Select(name => $"AddObject {name} {name}"))}",
             $"ObjectTransition {name} type=PopLeft time={time}", $"ObjectTransition {name} type=PopLeft outTransition=true time={time}",
             $"MoveObjectXY {name} x={number} scale={number} time={time}", $"MoveObjectID {name} {other} time={time}",
+            $"MoveObjectID {name} {other} time=0.1\nMoveObjectXY {name} x={number} time=0.2",
             $"FollowObject {name} {other} time={time}\nMoveObjectXY {other} x={number} time={time}",
             $"CameraFollow {other} time={time}\nMoveObjectID {other} {name} time={time}",
             $"FlipObject {name}", $"PushObjectFront {name}",

@@ -150,11 +150,22 @@ internal sealed class Stage
     };
 
     /// <summary>
-    /// When it is certain what a command leaves behind: whoever goes to something else may find it moving. As in the player, followers come
-    /// after whom they follow, and the camera last.
+    /// When it is certain what a command leaves behind: at its end, except that a transition gives way to what happens meanwhile. As in the
+    /// player, whoever goes to something else finds it at its end, followers come after whom they follow, and the camera last.
     /// </summary>
-    private static float Decided(Command command) => command.startTime + (Members.Text(command, "targetID") is null ? 0
-        : Math.Max(0, Members.Seconds(command) - (command is MoveObject ? 0.002f : command is FollowObject ? 0.001f : 0)));
+    private static float Decided(Command command)
+    {
+        if (command is ObjectTransition)
+            return command.startTime;
+        var early = command switch
+        {
+            _ when Members.Text(command, "targetID") is null => 0.003f,
+            MoveObject => 0.002f,
+            FollowObject => 0.001f,
+            _ => 0
+        };
+        return command.startTime + Math.Max(0, Members.Seconds(command) - early);
+    }
 
     /// <summary>What a motion leaves behind when a new step begins: words and greetings aren't repeated.</summary>
     private static string? After(string? motion) => motion switch
