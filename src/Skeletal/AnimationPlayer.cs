@@ -25,6 +25,9 @@ public sealed class AnimationPlayer
         if (_tracks.Count == 0)
             return;
         _stopped = [.. _tracks.Values];
+        // One that a jump starts and stops in the same moment has had no time to fade in.
+        foreach (var playback in _stopped.Where(playback => playback.Fade == 0))
+            playback.Fade = null;
         Apply(skeleton);
         _tracks.Clear();
     }

@@ -105,6 +105,13 @@ public sealed class SpineTests
             Fixtures.Near(place.X, place.Y, stopped.World(1).Translation);
             Assert.Equal(angle, Angles.Of(stopped.World(1).AxisX()), 0.001f);
         }
+
+        // Stopped in the moment of its start, it is seen all the same.
+        player.Loop("raise");
+        player.Loop("turn").MixDuration = 2;
+        player.Stop(skeleton);
+        player.Advance(skeleton, 0);
+        Fixtures.Near(100, 0, skeleton.World(1).Translation);
     }
 
     [Fact]
