@@ -84,6 +84,8 @@ public sealed class ContentCacheTests : IDisposable
         Assert.Equal(0, await content.Download([film.Path]));
         Assert.Equal(Path.Combine(folder, film.Hash + ".mp4"), AddressOf(content));
         Assert.Null(AddressOf(new ContentCache([film with { EncryptLocal = true }], folder)));
+        // A service may not name a file of this machine.
+        Assert.Null(AddressOf(new ContentCache([film with { Url = Path.GetFullPath("film.mp4"), EncryptionKey = null }], null)));
 
         string? AddressOf(ContentCache cache)
         {
