@@ -16,6 +16,9 @@ public sealed partial class StoryVariables
     internal const string TagStart = "<variable";
     private const string TagEnd = "/>";
 
+    /// <summary>Far more than a page shows. Values that are joined over and over would fill the memory.</summary>
+    private const int LongestText = 20_000;
+
     private readonly XPathNavigator _root = new XPathDocument(new StringReader("<r/>")).CreateNavigator();
     private readonly HashSet<string> _unreadable = [];
 
@@ -128,16 +131,18 @@ public sealed partial class StoryVariables
             result.Remove(at, end + TagEnd.Length - at).Insert(at, Values.GetValueOrDefault(name));
             next = at;
         }
-        return result.ToString();
+        return Cut(result.ToString());
     }
 
     private bool Set(string name, Func<string, string> value)
     {
         if (name == "")
             return false;
-        Values[name] = value(name);
+        Values[name] = Cut(value(name));
         return true;
     }
+
+    private static string Cut(string text) => text.Length > LongestText ? text[..LongestText] : text;
 
     private bool IsPositive(string condition) =>
         EvalInt(condition.Replace("||", "+").Replace("&&", "*").Replace("==", "=")) > 0;
