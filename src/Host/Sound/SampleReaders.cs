@@ -23,13 +23,13 @@ internal sealed class MemoryReader(float[] samples) : SampleReader
 }
 
 /// <summary>Ogg Vorbis.</summary>
-internal sealed class VorbisSampleReader(VorbisReader reader) : SampleReader
+internal sealed class VorbisSampleReader(StreamDecoder decoder) : SampleReader
 {
-    public override long MeasureLength() => reader.TotalSamples;
+    public override long MeasureLength() => decoder.TotalSamples;
 
-    public override int Read(Span<float> samples) => reader.ReadSamples(samples);
+    public override int Read(Span<float> samples) => decoder.Read(samples, 0, samples.Length);
 
-    public override void Restart() => reader.SeekTo(0);
+    public override void Restart() => decoder.SeekTo(0);
 }
 
 /// <summary>MP3 where the system has no library for it. Loops may have a short gap, and hard beats crackle.</summary>

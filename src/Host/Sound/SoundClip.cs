@@ -137,9 +137,10 @@ public sealed class SoundClip
             var file = new byte[stream.Length];
             stream.ReadExactly(file);
             VorbisFile.Check(file);
+            VorbisFile.CheckHeaders(VorbisFile.OpenFirstStream(stream));
             stream.Position = 0;
         }
-        var vorbis = new VorbisReader(stream);
+        var vorbis = new StreamDecoder(VorbisFile.OpenFirstStream(stream));
         return new(vorbis) { Channels = vorbis.Channels, Rate = vorbis.SampleRate, Source = stream };
     }
 
