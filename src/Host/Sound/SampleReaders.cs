@@ -23,11 +23,15 @@ internal sealed class MemoryReader(float[] samples) : SampleReader
 }
 
 /// <summary>Ogg Vorbis.</summary>
-internal sealed class VorbisSampleReader(StreamDecoder decoder) : SampleReader
+/// <param name="length">
+/// In samples of one channel. Where a file was cut, more may lie behind it, and the library would look for the end for ever.
+/// </param>
+internal sealed class VorbisSampleReader(StreamDecoder decoder, long length) : SampleReader
 {
-    public override long MeasureLength() => decoder.TotalSamples;
+    public override long MeasureLength() => length;
 
-    public override int Read(Span<float> samples) => decoder.Read(samples, 0, samples.Length);
+    public override int Read(Span<float> samples) =>
+        decoder.Read(samples, 0, (int)Math.Clamp((length - decoder.SamplePosition) * Channels, 0, samples.Length));
 
     public override void Restart() => decoder.SeekTo(0);
 }

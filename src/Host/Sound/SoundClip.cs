@@ -63,12 +63,14 @@ public sealed class SoundClip
 
     private static SoundClip Load(string name, Func<Stream> open, bool streamed)
     {
-        SampleReader OpenStreamed() => OpenReader(open());
+        long? measured = null;
+        SampleReader OpenStreamed() => OpenReader(open(), measured);
 
         try
         {
-            using var reader = OpenReader(open(), isFirst: true);
+            using var reader = OpenReader(open(), length: null);
             var (channels, rate, length) = (reader.Channels, reader.Rate, reader.MeasureLength());
+            measured = length;
             if (length <= 0)
                 throw new InvalidDataException("it is empty");
             if (streamed && length > ShortestStreamed * rate || length * channels > LongestWhole)
@@ -98,7 +100,8 @@ public sealed class SoundClip
         return samples.Count > 0 ? [.. samples] : throw new InvalidDataException("it is empty");
     }
 
-    private static SampleReader OpenReader(Stream stream, bool isFirst = false)
+    /// <param name="length">What has been measured before; null when the stream is opened for the first time.</param>
+    private static SampleReader OpenReader(Stream stream, long? length)
     {
         try
         {
@@ -107,7 +110,7 @@ public sealed class SoundClip
             stream.Position = 0;
             SampleReader reader = head.AsSpan(0, 4) switch
             {
-                [(byte)'O', (byte)'g', (byte)'g', (byte)'S'] => OpenVorbis(stream, isFirst),
+                [(byte)'O', (byte)'g', (byte)'g', (byte)'S'] => OpenVorbis(stream, length),
                 [(byte)'R', (byte)'I', (byte)'F', (byte)'F'] => OpenPlain(new WaveFileReader(stream), stream),
                 [(byte)'F', (byte)'O', (byte)'R', (byte)'M'] => OpenPlain(new AiffFileReader(stream), stream),
                 [(byte)'I', (byte)'D', (byte)'3', _] when TagLength(head) > stream.Length => throw new EndOfStreamException(),
@@ -130,9 +133,9 @@ public sealed class SoundClip
     /// </summary>
     private static int TagLength(byte[] head) => head[6] << 21 | head[7] << 14 | head[8] << 7 | head[9];
 
-    private static VorbisSampleReader OpenVorbis(Stream stream, bool isFirst)
+    private static VorbisSampleReader OpenVorbis(Stream stream, long? length)
     {
-        if (isFirst)
+        if (length is null)
         {
             var file = new byte[stream.Length];
             stream.ReadExactly(file);
@@ -141,7 +144,7 @@ public sealed class SoundClip
             stream.Position = 0;
         }
         var vorbis = new StreamDecoder(VorbisFile.OpenFirstStream(stream));
-        return new(vorbis) { Channels = vorbis.Channels, Rate = vorbis.SampleRate, Source = stream };
+        return new(vorbis, length ?? vorbis.TotalSamples) { Channels = vorbis.Channels, Rate = vorbis.SampleRate, Source = stream };
     }
 
     private static ManagedMpegReader OpenMpeg(Stream stream)

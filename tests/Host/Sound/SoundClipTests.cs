@@ -8,6 +8,8 @@ public class SoundClipTests
     [Theory]
     [InlineData("tone.ogg", false)]
     [InlineData("tone.ogg", true)]
+    // Its last packets lie behind its end.
+    [InlineData("tone.cut.ogg", false)]
     [InlineData("tone.mp3", false)]
     [InlineData("tone.mp3", true)]
     [InlineData("tone.aiff", false)]
