@@ -264,6 +264,10 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
         var index = walked[target].IndexOf(id);
         var targetMs = walked[target].Events[index].StartMs;
 
+        // Only a chapter's end is left at its own time. If something else is there, the chapter has changed, and all of the page is new.
+        if (since >= targetMs && walked[target].Events[index].Kind != EventKind.Ends)
+            (since, IsPassing) = (null, true);
+
         // Forwards, the current section plays out from where it stands. Backwards and on a resume, all is built up from the start.
         var forwards = target > _current && !_fresh;
         _fresh = false;

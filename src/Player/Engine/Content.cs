@@ -121,7 +121,12 @@ public sealed class Content : IModule
         if (command is Commands.Choice)
             animator.AddEvent(null, command.startTime, _ => Recall(command));
 
-        var kind = command is InputCommand ? EventKind.Happens : EventKind.Sets;
+        var kind = command switch
+        {
+            Commands.ChapterEnd => EventKind.Ends,
+            InputCommand => EventKind.Happens,
+            _ => EventKind.Sets,
+        };
         animator.AddEvent(command.id, command.startTime, _ => effect(), (command as Commands.Choice)?.condition, kind);
         if (command is InputCommand and not Commands.Choice)
             animator.AddSection(after, command is Commands.AIChat ? () => Recall(command) : null);

@@ -17,4 +17,7 @@ public enum EventKind
     /// the same step.
     /// </summary>
     Counts,
+
+    /// <summary>Ends the chapter: like <see cref="Happens"/>. Who comes back there has seen all that leads to it.</summary>
+    Ends,
 }

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Text;
 using System.Text.Json;
 using SkiaSharp;
@@ -44,8 +45,9 @@ internal sealed class Evening : IDisposable
         ("snow", "== winter\n+2\n> Snow fell.\nChapterEnd"),
     ];
 
-    private readonly bool _isGenerous;
-    private readonly (string Id, string Script)[] _chapters;
+    private readonly bool _isGenerous, _chargesEachTime;
+    private readonly TimeProvider? _clock;
+    private (string Id, string Script)[] _chapters;
     private readonly string _folder = Directory.CreateTempSubdirectory("storvane").FullName;
     private readonly SKSurface _surface = SKSurface.Create(new SKImageInfo(Width, Height));
     private FrameLoop _loop = null!;
@@ -64,7 +66,7 @@ internal sealed class Evening : IDisposable
     public Evening(
         bool isGenerous = false, bool chargesEachTime = false, (string Id, string Script)[]? chapters = null, TimeProvider? clock = null)
     {
-        (_isGenerous, _chapters) = (isGenerous, chapters ?? Chapters);
+        (_isGenerous, _chargesEachTime, _clock) = (isGenerous, chargesEachTime, clock);
         var texts = Path.Combine(_folder, "texts");
         Directory.CreateDirectory(texts);
         using (var application = typeof(Evening).Assembly.GetManifestResourceStream("application.txt")!)
@@ -73,18 +75,11 @@ internal sealed class Evening : IDisposable
         File.WriteAllText(Path.Combine(texts, "texts.txt"), "TOMO_CHAT_1 | Hm. | Хм. | ふむ。\nTOMO_CHAT_2 | Well. Good night, [MC]. | Ну. | まあ。");
         using (var picture = _surface.Snapshot())
             SafeFile.Write(Path.Combine(Folder("content"), Picture), picture.Encode().ToArray());
-        var languages = Languages.All.Select((language, place) => Serve(language, place, Languages.Texts(texts, place)));
-        var story = new ServedStory(Folder("content"), [.. languages])
-        {
-            Minigame = isGenerous ? Offers.Minigame : "cards",
-            HasFilmsBetweenChapters = isGenerous && chapters is null,
-            ChargesEachTime = chargesEachTime,
-        };
-        Service = new LocalService(story, Folder("service"), clock) { Luck = new BestLuck() };
+        Publish(chapters ?? Chapters);
         Open();
     }
 
-    public LocalService Service { get; }
+    public LocalService Service { get; private set; }
 
     /// <summary>The services of others from the next start on, if they aren't the usual ones.</summary>
     public OutsideServices? Outside { get; set; }
@@ -135,6 +130,23 @@ internal sealed class Evening : IDisposable
     /// <summary>What the reader can use now: dialogs, pages and the loading screen cover what lies below.</summary>
     private Control Front => _player.Controls.All<Container>()
         .Last(layer => layer.IsShown && layer is Screen or ModalUI or MenuSheet or LoadingScreenUI);
+
+    /// <summary>Brings out the story, or another version of it while the program is closed. The service still knows its readers.</summary>
+    [MemberNotNull(nameof(Service), nameof(_chapters))]
+    public void Publish(params (string Id, string Script)[] chapters)
+    {
+        _chapters = chapters;
+        var texts = Folder("texts");
+        var languages = Languages.All.Select((language, place) => Serve(language, place, Languages.Texts(texts, place)));
+        var story = new ServedStory(Folder("content"), [.. languages])
+        {
+            Minigame = _isGenerous ? Offers.Minigame : "cards",
+            HasFilmsBetweenChapters = _isGenerous && chapters == Chapters,
+            ChargesEachTime = _chargesEachTime,
+        };
+        Service?.Dispose();
+        Service = new LocalService(story, Folder("service"), _clock) { Luck = new BestLuck() };
+    }
 
     /// <summary>Opens the program; what an earlier run on that machine has written is there.</summary>
     public void Open(string machine = "machine")
