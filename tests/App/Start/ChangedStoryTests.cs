@@ -6,7 +6,7 @@ namespace Storvane.App.Tests;
 /// <summary>Authors change their story while somebody stands in it.</summary>
 public sealed class ChangedStoryTests : IDisposable
 {
-    private const string Hall = "== hall\n> A hall.\n", Room = "== room\n> A room.\n> A key.\n";
+    private const string Hall = "== hall\n> A hall.\n", Room = "== room\nExpression keys=keys+1\n> A room.\n> A key.\n";
 
     private static readonly (string, string)
         Street = ("two", "== street\n> A street.\n> A tram."), Snow = ("snow", "== winter\n> Snow fell.");
@@ -28,6 +28,16 @@ public sealed class ChangedStoryTests : IDisposable
         Publish(("one", $"{Hall}{Room}Expression door=1\n* Open it -> garden\n== garden\n> A garden."), Street);
         _evening.Press("Open it");
         _evening.See("A garden.");
+    }
+
+    [Theory]
+    [InlineData("== cellar\n> A cellar.", "A cellar.", "")]
+    public void WhoeverHasLostTheirPlaceBeginsAnewWithWhatTheStoryKnewThen(string script, string line, string keys)
+    {
+        FinishChapter();
+        Publish(("one", script), Street);
+        _evening.See(line);
+        Assert.Equal(keys, _evening.Story.EvaluateValue("keys"));
     }
 
     private void FinishChapter()
