@@ -420,6 +420,8 @@ public sealed class Engine
         var commands = LegacyCommandConverter.Convert(script, nextStepID);
         var loading = new ResourceSet();
         Notes.Begin(commands);
+        if (commandID is null)
+            Notes.BeginScene(Notes.Scene); // a reader whose place is gone begins the step again
         Notify(module => module.Preload(commands, loading));
 
         // Resources that both steps need are taken over. The others are unloaded when the new step has replaced the old one.

@@ -31,6 +31,7 @@ public sealed class ChangedStoryTests : IDisposable
     }
 
     [Theory]
+    [InlineData(Hall + "== room\nExpression keys=keys+1\n> A room.", "A room.", "1")] // the step is still there
     [InlineData("== cellar\n> A cellar.", "A cellar.", "")]
     public void WhoeverHasLostTheirPlaceBeginsAnewWithWhatTheStoryKnewThen(string script, string line, string keys)
     {
