@@ -159,11 +159,16 @@ internal sealed class SceneCommands(Scene2D scene, CommandAnimator animator, IRe
         scene.BuildObject(placed, resources);
     }
 
-    /// <summary>Fills in the story's variables as they are when it gets there. Who comes back later finds the same texts.</summary>
+    /// <summary>
+    /// Fills in the story's variables as they are when it gets there. Who comes back later finds the same texts. If the chapter has changed
+    /// since, the note may be another command's.
+    /// </summary>
     private Dictionary<string, string> Fill(SetObjectVars change)
     {
-        if (scene.Engine.Notes[change] is { } note)
-            return JsonSerializer.Deserialize(note, LookFormat.Default.DictionaryStringString)!;
+        if (scene.Engine.Notes[change] is ['{', ..] note
+            && JsonSerializer.Deserialize(note, LookFormat.Default.DictionaryStringString) is { } known
+            && known.Keys.SequenceEqual(change.variables.Keys))
+            return known;
         var filled = change.variables.ToDictionary(text => text.Key, text => scene.Engine.InsertVariables(text.Value) ?? "");
         if (!filled.SequenceEqual(change.variables))
             scene.Engine.Notes[change] = JsonSerializer.Serialize(filled, LookFormat.Default.DictionaryStringString);
