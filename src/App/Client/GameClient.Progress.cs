@@ -102,14 +102,22 @@ public sealed partial class GameClient
     /// <summary>Null when the drama has no such chapter.</summary>
     private async Task<ServerSave?> ConvertSaveData(SaveRecord save, string? nickname, CancellationToken cancellation)
     {
-        var episode = Episodes.ElementAtOrDefault(save.StoryId - 1);
-        if (episode?.chapters?.ElementAtOrDefault(save.ChapterId - 1) is not { } chapter)
+        var place = RecordJson.Read<SaveData>(save.Data);
+        var position = GetChapterPosition(place?.chapterId);
+        var numbers = (Episode: save.StoryId, Chapter: save.ChapterId);
+        // Chapters may have been inserted or removed since the place was sent. But if its numbers are now those of the next chapter, another
+        // machine may have paid for that.
+        if (place is not null && position.Chapter > 0 && Drama.HadNumbers(place.chapterId, numbers)
+            && (numbers != (position.Episode, position.Chapter + 1) || IsFromHere(place, save.CommandId)))
+            numbers = position;
+        var episode = Episodes.ElementAtOrDefault(numbers.Episode - 1);
+        if (episode?.chapters?.ElementAtOrDefault(numbers.Chapter - 1) is not { } chapter)
             return null;
 
-        if (RecordJson.Read<SaveData>(save.Data) is { episodeId.Length: > 0, chapterId.Length: > 0 } place)
+        if (place is { episodeId.Length: > 0, chapterId.Length: > 0 })
         {
             // If the service has moved the reader to another chapter since, its numbers are newer than the stored place.
-            if (GetChapterPosition(place.chapterId) != (save.StoryId, save.ChapterId))
+            if (position != numbers)
                 return new ServerSave(place.BeginChapter(episode.id, chapter.id, place.variables), SaveOrigin.Move);
             place.episodeId = episode.id; // the season may have been published again with another id
             return new ServerSave(place, SaveOrigin.Reader);
@@ -127,6 +135,9 @@ public sealed partial class GameClient
         };
         return new ServerSave(old, string.IsNullOrEmpty(save.Data) ? SaveOrigin.Move : SaveOrigin.Reader);
     }
+
+    private bool IsFromHere(SaveData place, int number) =>
+        SentPlaces.File(_records, LanguageName.Folder(_language!)).Read()?.Contains(place, number) == true;
 
     private static Dictionary<string, string> OldVariables(string? data)
     {

@@ -23,6 +23,9 @@ public sealed class SentPlaces
     /// </summary>
     public List<string> latest = [];
 
+    /// <param name="folder">That of the language.</param>
+    public static Stored<SentPlaces> File(LocalRecords records, string folder) => new(records, folder + "/sent.data");
+
     public bool Contains(SaveData place, int number) =>
         Mark(place) is var mark && (mark == accepted || unanswered.Contains(mark) || latest.Contains($"{number} {mark}"));
 

@@ -33,7 +33,7 @@ public sealed class LocalSaveStore(LocalRecords records)
         records.Flush();
         var folder = LanguageName.Folder(language);
         _file = new Stored<LocalSaveData>(records, folder + "/save.data");
-        _sentFile = new Stored<SentPlaces>(records, folder + "/sent.data");
+        _sentFile = SentPlaces.File(records, folder);
         _sent = _sentFile.Read();
         // Before there were languages, the file lay beside their folders.
         _local = _file.Read() ?? records.Read<LocalSaveData>("save.data") ?? new LocalSaveData();
