@@ -16,7 +16,8 @@ public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null,
     /// <summary>Packed content may unfold to this, or to so many times its size.</summary>
     private const int LargeContent = 32 << 20, MostPerByteOfLarge = 50;
 
-    private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(30);
+    /// <summary>When nothing has arrived for so long, the request fails.</summary>
+    public static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(30);
 
     /// <summary>Shorter than services wait, whose end of a connection could otherwise meet the next request on it.</summary>
     private static readonly TimeSpan LongestRest = TimeSpan.FromSeconds(10);
@@ -107,9 +108,9 @@ public sealed class RequestRunner(int limit, HttpMessageHandler? handler = null,
             return response.Headers.Concat(response.Content.Headers)
                 .ToDictionary(header => header.Key, header => string.Join(", ", header.Value), StringComparer.OrdinalIgnoreCase);
         }
-        catch (OperationCanceledException) when (patience.IsCancellationRequested && !cancellation.IsCancellationRequested)
+        catch (OperationCanceledException impatience) when (patience.IsCancellationRequested && !cancellation.IsCancellationRequested)
         {
-            throw new HttpRequestException("The request was given up");
+            throw new HttpRequestException("The request was given up", impatience);
         }
         catch (OperationCanceledException) when (silence.IsCancellationRequested && !cancellation.IsCancellationRequested)
         {

@@ -14,6 +14,9 @@ public sealed class ServiceException(
             HttpRequestError.NameResolutionError or HttpRequestError.ConnectionError or HttpRequestError.SecureConnectionError)
     };
 
+    /// <summary>True after <see cref="RequestRunner.GiveUp"/>: a slow service may still be about to carry out the request.</summary>
+    public bool IsGivenUp => InnerException is HttpRequestException { InnerException: OperationCanceledException };
+
     /// <summary>The headers of the answer; empty when none came.</summary>
     public IReadOnlyDictionary<string, string> Headers { get; } = headers ?? new Dictionary<string, string>();
 }

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Storvane.Service;
 
 namespace Storvane.App;
@@ -8,6 +9,8 @@ namespace Storvane.App;
 /// </summary>
 public sealed class Payments(ApiClient api)
 {
+    private static readonly TimeSpan UntilNextLook = TimeSpan.FromSeconds(1);
+
     private Stored<Payment>? _file;
 
     /// <summary>The balances that the service named last; null before it has named any.</summary>
@@ -48,9 +51,14 @@ public sealed class Payments(ApiClient api)
     /// </summary>
     /// <param name="what">Names it, to recognise it when the reader tries again.</param>
     /// <param name="place">The place in the story that a move leads to; null for anything else.</param>
+    /// <param name="onlyBalancesTell">
+    /// Whether not even the reader's place at the service shows that it was done. If the answer is given up, the balances are watched for
+    /// as long as it could have taken.
+    /// </param>
     /// <returns>Null when it was paid but the answer got lost.</returns>
     public async Task<T?> Pay<T>(
-        string what, (int Rubies, int Tickets, int Points) price, SaveData? place, Func<Task<T>> request, CancellationToken cancellation)
+        string what, (int Rubies, int Tickets, int Points) price, SaveData? place, Func<Task<T>> request, CancellationToken cancellation,
+        bool onlyBalancesTell = false)
         where T : class
     {
         if (Current is { } earlier)
@@ -66,6 +74,7 @@ public sealed class Payments(ApiClient api)
             Close();
             throw new ClientException("A payment can't be written down", "NOT_ENOUGH_AVAILABLE_SPACE");
         }
+        var asked = Stopwatch.GetTimestamp();
         try
         {
             var reply = await request();
@@ -74,7 +83,13 @@ public sealed class Payments(ApiClient api)
         }
         catch (ServiceException failure)
         {
-            if (failure.IsInDoubt && await IsPaid(payment, cancellation))
+            var isPaid = failure.IsInDoubt && await IsPaid(payment, cancellation);
+            while (!isPaid && onlyBalancesTell && failure.IsGivenUp && Stopwatch.GetElapsedTime(asked) < RequestRunner.LongestSilence)
+            {
+                await Task.Delay(UntilNextLook, cancellation);
+                isPaid = await IsPaid(payment, cancellation);
+            }
+            if (isPaid)
                 return Finish(null);
             if (!failure.IsInDoubt || FreeMove is null)
                 Close();
