@@ -132,11 +132,22 @@ public sealed partial class GameClient
     }
 
     /// <summary>The balances as they are now.</summary>
-    public async Task<UserStatusView?> GetUserStatus(CancellationToken cancellation = default) =>
-        await ReadBalances((await _api.GetUserStatus(cancellation)).Status, cancellation);
+    /// <param name="tickets">How many the reader needs, as for <see cref="GetLastStatus"/>.</param>
+    public async Task<UserStatusView?> GetUserStatus(int tickets = 0, CancellationToken cancellation = default)
+    {
+        Payments.Balances = (await _api.GetUserStatus(cancellation)).Status;
+        return await GetLastStatus(tickets, cancellation);
+    }
 
     /// <summary>The balances that came with the last answer.</summary>
-    public Task<UserStatusView?> GetLastStatus(CancellationToken cancellation = default) => ReadBalances(Payments.Balances, cancellation);
+    /// <param name="tickets">If there are fewer, the service is asked for one that may be due: only its clock counts.</param>
+    public async Task<UserStatusView?> GetLastStatus(int tickets = 0, CancellationToken cancellation = default)
+    {
+        var status = await ReadBalances(Payments.Balances, cancellation);
+        return status is { NextTicketRefill: > 0 } && status.Ticket < tickets
+            ? (await RequestTicketRefill(cancellation)).Status ?? status
+            : status;
+    }
 
     /// <summary>Says something to a character of the story and gives its answer.</summary>
     /// <param name="conversationId">Chosen by the caller, and the same until the conversation ends.</param>

@@ -34,8 +34,11 @@ public sealed record Session
     /// <summary>To be called with every status that the service sends.</summary>
     public required Action<UserStatusView?> ApplyStatus { get; init; }
 
-    /// <summary>Asks for the balances, which may have changed at another machine. If it fails, the old ones stay.</summary>
-    public required Func<Task> RefreshBalances { get; init; }
+    /// <summary>
+    /// Asks for the balances, which may have changed at another machine, and if there are fewer tickets than this for one that may be due.
+    /// If it fails, the old ones stay.
+    /// </summary>
+    public required Func<int, Task> RefreshBalances { get; init; }
 
     /// <summary>Cancelled when another start begins, so that what is still running for this one ends without a message.</summary>
     public required CancellationToken Ended { get; init; }

@@ -254,7 +254,7 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
     {
         _session.Save.ApplyServerSave(newer);
         _session.Loading.ShowNote(new LocalizedText("READ_ELSEWHERE"));
-        MainThread.LetRun(_session.RefreshBalances());
+        MainThread.LetRun(_session.RefreshBalances(0));
         Leave();
         await _playFromSave();
     }

@@ -72,11 +72,11 @@ public sealed partial class AppController
             await GoOnReading(BannerPlacement.Back);
     }
 
-    private async Task RefreshBalances()
+    private async Task RefreshBalances(int tickets = 0)
     {
         try
         {
-            ApplyStatus(await _client.GetUserStatus());
+            ApplyStatus(await _client.GetUserStatus(tickets));
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {

@@ -10,7 +10,7 @@ namespace Storvane.App.Tests;
 /// <summary>Bonus films and the minigame, and the story that waits meanwhile.</summary>
 public sealed class FilmsAndGameTests : IDisposable
 {
-    private readonly SlowClock _serviceClock = new();
+    private readonly ServiceClock _serviceClock = new();
     private readonly Evening _evening;
 
     public FilmsAndGameTests() => _evening = new Evening(isGenerous: true, clock: _serviceClock);
@@ -51,7 +51,7 @@ public sealed class FilmsAndGameTests : IDisposable
     [Fact]
     public void PointsAreBookedWhenTheReelsHaveShownThem()
     {
-        _serviceClock.IsBehindBy = Offers.NextRoundsAfter - TimeSpan.FromSeconds(2);
+        _serviceClock.IsAheadBy = TimeSpan.FromSeconds(2) - Offers.NextRoundsAfter;
         _evening.Begin().OpenMenu("MENU_MINIGAME");
         foreach (var (film, points) in new[] { ("Done", 1000), ("Leave (3)", 500), (null, 500) })
         {
@@ -176,13 +176,6 @@ public sealed class FilmsAndGameTests : IDisposable
         Assert.Equal("6", Rubies());
 
         string Rubies() => _evening.Menu.Balances.All<Label>().First().Text;
-    }
-
-    private sealed class SlowClock : TimeProvider
-    {
-        public TimeSpan IsBehindBy { get; set; }
-
-        public override DateTimeOffset GetUtcNow() => DateTimeOffset.UtcNow - IsBehindBy;
     }
 
     private sealed class SilentStrangers : IRewardedVideo, IOfferWall, IGamesServices

@@ -31,6 +31,7 @@ public sealed class MovesTests : IDisposable
             """),
     ];
 
+    private readonly ServiceClock _serviceClock = new();
     private Evening? _evening;
 
     public void Dispose() => _evening?.Dispose();
@@ -79,10 +80,12 @@ public sealed class MovesTests : IDisposable
     [InlineData(false, 3, 0, "none", "You have no ticket left")]
     [InlineData(false, 0, 5, "none", "Five.")]
     [InlineData(false, 1, 5, "cut \"chapter_id\":\"2\" 1", "Five.")]
+    [InlineData(false, 0, 0, "none", "Five.", true)]
     [InlineData(true, 3, 0, "none", "You have no ticket left")]
     [InlineData(true, 0, 5, "none", "Five.")]
     [InlineData(true, 1, 5, "cut 050009 1", "Five.")]
-    public void OnlyTicketsThatThereAreCount(bool readsAgain, int shown, int real, string fault, string then)
+    [InlineData(true, 0, 0, "none", "Five.", true)]
+    public void OnlyTicketsThatThereAreCount(bool readsAgain, int shown, int real, string fault, string then, bool oneIsDue = false)
     {
         var evening = Begin(chargesEachTime: true);
         if (readsAgain)
@@ -96,9 +99,11 @@ public sealed class MovesTests : IDisposable
         if (readsAgain)
             evening.Press("BUTTON_NOT_NOW"); // to say how they like it
         Have(real);
+        if (oneIsDue)
+            _serviceClock.IsAheadBy = Offers.TicketComesBackAfter;
         evening.Service.Fault = ServiceFault.Parse(fault);
         evening.Press(readsAgain ? MessageKeys.RestartChapter : MessageKeys.Continue);
-        if (readsAgain && real > 0)
+        if (readsAgain && then == "Five.")
             evening.Press(MessageKeys.Yes);
         evening.See(then);
         Assert.Equal(Math.Max(0, real - 1), evening.Tickets);
@@ -349,7 +354,7 @@ public sealed class MovesTests : IDisposable
 
     private Evening Begin(bool chargesEachTime = false)
     {
-        _evening = new Evening(chargesEachTime: chargesEachTime, chapters: Chapters);
+        _evening = new Evening(chargesEachTime: chargesEachTime, chapters: Chapters, clock: _serviceClock);
         return _evening.Begin("One.");
     }
 
