@@ -99,8 +99,8 @@ public sealed class LoadingUI : Overlay
     public Task Busy(Func<Task> work) => Busy(() => WithoutAnswer(work));
 
     /// <summary>
-    /// Lets nothing be pressed until a service of others has answered. It may never do so: after a long silence the reader can go on
-    /// without it. This gives nothing then, and <paramref name="late"/> takes the answer if it still comes.
+    /// Lets nothing be pressed until an answer has come that the reader can do without, such as that of a service of others. It may never
+    /// come: after a long silence they can go on. This gives nothing then, and <paramref name="late"/> takes the answer if it still comes.
     /// </summary>
     public Task<T?> WaitFor<T>(Task<T> answer, Action<T>? late = null) => Busy(async () =>
     {
@@ -125,6 +125,8 @@ public sealed class LoadingUI : Overlay
             }
         }
     });
+
+    public Task WaitFor(Task answer) => WaitFor(WithoutAnswer(() => answer));
 
     /// <summary>Does a step of the start until it succeeds: each failure is told, and the dialog's button tries again.</summary>
     /// <param name="cancel">Ends the attempts, as when the reader begins something else.</param>

@@ -101,7 +101,7 @@ public sealed partial class StoryPlayController
             if (textKey is not null)
             {
                 if (tickets > 0)
-                    await _session.Loading.Busy(() => _session.RefreshBalances(tickets));
+                    await _session.Loading.WaitFor(_session.RefreshBalances(tickets));
                 if (!HasTickets() || !await _session.Menu.ShowConfirm(new LocalizedText(titleKey), new LocalizedText(textKey)))
                     return;
             }
