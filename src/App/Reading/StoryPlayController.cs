@@ -18,6 +18,10 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
     private IReadOnlyList<LocalProduct> _products;
     private AIConversation? _conversation;
     private string? _failedJump;
+
+    /// <summary>Where a free move from here leads of which it couldn't be learned whether the service has made it.</summary>
+    private SaveData? _lostMove;
+
     private bool _textVisible, _choicesVisible, _chapterEnded, _backlogVisible;
 
     /// <param name="playFromSave">Opens the chapter that the save names by then.</param>
@@ -215,7 +219,10 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
             if (_session.Client.Payments.FreeMove is null)
                 moved = await _session.Loading.Retry(() => _session.Loading.Busy(learn), _session.Ended);
             else if (!await _session.Loading.Try(async () => moved = await learn()))
+            {
+                _lostMove = _session.Client.Payments.FreeMove;
                 _session.Client.Payments.CompleteMove();
+            }
         }
         if (newer is not null)
             await Follow(newer);
@@ -252,6 +259,11 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
     /// <summary>The reader has gone on at another machine: the story goes on there, too.</summary>
     private async Task Follow(ServerSave newer)
     {
+        if (newer.Origin == SaveOrigin.Move && _lostMove is { } made && made.chapterId == newer.Place.chapterId)
+        {
+            await GoOnAt(new ChapterMove(made, null));
+            return;
+        }
         _session.Save.ApplyServerSave(newer);
         _session.Loading.ShowNote(new LocalizedText("READ_ELSEWHERE"));
         MainThread.LetRun(_session.RefreshBalances(0));

@@ -367,6 +367,39 @@ public sealed class MovesTests : IDisposable
         _evening.See("Two.");
     }
 
+    /// <summary>The chapter remembers what the story knew when the one before began, unless the reader has gone on elsewhere.</summary>
+    [Theory]
+    [InlineData(false, "Anew.")]
+    [InlineData(true, "Elsewhere.")]
+    public void AJumpBeginsAfreshEvenIfTwoAnswersGetLost(bool readsElsewhere, string then)
+    {
+        _evening = new Evening(chapters:
+        [
+            ("one", "== a\n> One.\nExpression met=1\n> Two.\n> Last.\nJumpToChapter chapterId=three"),
+            ("three", "== c\nCondition \"met=1\" old\n> Anew.\n> Later.\n== old\n> Old.\n> Elsewhere."),
+            ("two", "== b\n> Other."),
+        ]);
+        _evening.Begin("One.");
+        _evening.ReadTo("Last.");
+        _evening.Rest();
+        _evening.Service.Fault = ServiceFault.Parse($"cut {ApiCodes.JumpToChapter} 1");
+        _evening.ReadTo("Something went wrong");
+        _evening.Service.Fault = ServiceFault.Parse($"cut {ApiCodes.ChapterPosition} 1");
+        _evening.Press(MessageKeys.Ok);
+        _evening.Press(MessageKeys.Ok);
+        if (readsElsewhere)
+        {
+            _evening.TurnTo("laptop");
+            _evening.Open("laptop");
+            _evening.ChooseSeason("Rain");
+            _evening.ReadTo("Elsewhere.");
+            _evening.Close();
+            _evening.TurnTo("machine");
+        }
+        _evening.ReadTo(then);
+        Assert.Equal(readsElsewhere, _evening.Note.Length > 0);
+    }
+
     private Evening Begin(bool chargesEachTime = false)
     {
         _evening = new Evening(chargesEachTime: chargesEachTime, chapters: Chapters, clock: _serviceClock);
