@@ -13,8 +13,19 @@ public sealed class Payments(ApiClient api)
 
     private Stored<Payment>? _file;
 
-    /// <summary>The balances that the service named last; null before it has named any.</summary>
-    public UserStatus? Balances { get; set; }
+    /// <summary>The points that the service named last, which may have changed since.</summary>
+    private int? _points;
+
+    /// <summary>The balances that came with the last answer; null when it named none.</summary>
+    public UserStatus? Balances
+    {
+        get;
+        set
+        {
+            field = value;
+            _points = value?.Point ?? _points;
+        }
+    }
 
     /// <summary>Whether it isn't known yet if the last payment was made.</summary>
     public bool IsInDoubt => Current is not null;
@@ -108,7 +119,7 @@ public sealed class Payments(ApiClient api)
     /// <summary>Requests a reward in points, and returns the balances with it.</summary>
     public async Task<UserStatus?> Earn(Func<Task<UserStatus?>> request, CancellationToken cancellation)
     {
-        var before = Balances?.Point;
+        var before = _points;
         try
         {
             return await request();

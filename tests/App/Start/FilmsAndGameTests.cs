@@ -86,6 +86,7 @@ public sealed class FilmsAndGameTests : IDisposable
     [Fact]
     public void WhatWasWonIsThereAlsoWhenTheAnswerIsLost()
     {
+        _evening.Service.Fault = ServiceFault.Parse($"without {ApiCodes.UserStatus} {ApiCodes.ChapterPosition}");
         _evening.Begin().Press(_evening.Menu.VideoButton);
         _evening.Service.Fault = ServiceFault.Parse($"cut {ApiCodes.VideoBonus}");
         _evening.Press(MessageKeys.Yes);
