@@ -203,5 +203,5 @@ public sealed partial class GameClient
     private static Uri Address(string value, string name) =>
         Uri.TryCreate(value, UriKind.Absolute, out var address) && address.Scheme is "http" or "https"
             ? address
-            : throw new HostException($"The setting {name} isn't a web address.");
+            : throw new HostException($"The setting {name} isn't a web address. A service needs both ApiAddress and TokenAddress.");
 }

@@ -11,6 +11,7 @@ public sealed class DeploymentSettings(Settings settings)
     /// <summary>The service to talk to; empty when the program brings its own.</summary>
     public string ApiAddress => Value();
 
+    /// <summary>Where that service signs readers in. Neither address works without the other.</summary>
     public string TokenAddress => Value();
     public string TokenClientSecret => Value();
     public string AttributionDevKey => Value();
