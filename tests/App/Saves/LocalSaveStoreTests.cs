@@ -194,6 +194,12 @@ public sealed class LocalSaveStoreTests : IDisposable
         ReadOn("k3");
         Patience.Until(() => found?.Place.chapterId == "c2");
 
+        // While a machine sleeps over its question, the answer gets old.
+        desk.Saves.ApplyServerSave(found!);
+        desk.Saves.SetCommandId("k4", Trust(3));
+        _town.Service.OnRequest = _ => clock.Now += TimeSpan.FromMinutes(2);
+        await Assert.ThrowsAsync<ClientException>(() => upload.Send());
+
         void ReadOn(string command)
         {
             desk.Saves.SetCommandId(command, Trust(3));

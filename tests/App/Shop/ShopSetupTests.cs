@@ -84,15 +84,17 @@ public sealed class ShopSetupTests : IDisposable
         Assert.Equal((Text(told), points, tickets), (customer.Buy(ShopTab.Exchange, price), customer.Has.Point, customer.Has.Ticket));
     }
 
-    [Fact]
-    public void WhoeverTriesAgainAfterTheConnectionWasLostPaysOnce()
+    [Theory]
+    [InlineData("60 pt", 40, 4, 7)]
+    [InlineData("1 ruby", 40, 6, 6)] // something else isn't paid for yet
+    public void WhoeverTriesAgainAfterTheConnectionWasLostPaysOnce(string price, int points, int tickets, int rubies)
     {
         using var customer = new Customer(_town);
         _town.Service.OnRequest = request => _town.Service.Fault ??= request.Contains("060004") ? ServiceFault.Parse("cut") : null;
         Assert.Equal(Text("EXCHANGE_FAILED"), customer.Buy(ShopTab.Exchange, "60 pt"));
         _town.Service.Fault = ServiceFault.Parse("none");
-        Assert.Equal(Text("EXCHANGE_COMPLETE"), customer.Buy(ShopTab.Exchange, "60 pt"));
-        Assert.Equal((40, 4), (customer.Has.Point, customer.Has.Ticket));
+        Assert.Equal(Text("EXCHANGE_COMPLETE"), customer.Buy(ShopTab.Exchange, price));
+        Assert.Equal((points, tickets, rubies), (customer.Has.Point, customer.Has.Ticket, customer.Has.Ruby));
     }
 
     [Fact]

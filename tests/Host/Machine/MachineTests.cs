@@ -1,4 +1,5 @@
 using System.Text;
+using Storvane.Tests;
 using Xunit;
 
 namespace Storvane.Host.Tests.Machine;
@@ -51,6 +52,17 @@ public sealed class MachineTests : IDisposable
         reminders.Schedule(1, "tickets", "", TimeSpan.Zero);
         _ = new Notifications(new FrameLoop(), preferences, (title, _) => shown.Add(title));
         Assert.Equal(["tickets"], shown);
+    }
+
+    /// <summary>Addresses come from the service and from stories; the desktop would open a program as well.</summary>
+    [Theory]
+    [InlineData("file:///storvane/nothing")]
+    [InlineData("storvane-nothing:here")]
+    public void OnlyWebAddressesAreOpened(string address)
+    {
+        using var log = new LogLines();
+        Assert.False(Desktop.OpenAddress(address));
+        Assert.Contains(log, line => line.Contains("isn't a web address"));
     }
 
     [Fact]
