@@ -34,19 +34,21 @@ public static class PictureUploads
             (_waiting ??= []).Enqueue((picture, onDone));
     }
 
-    /// <summary>One frame's share of the work.</summary>
+    /// <summary>One frame's share of the work: at least one picture, however slow the machine is.</summary>
     internal static void Continue()
     {
         if (_waiting is not { Count: > 0 })
             return;
         var start = Stopwatch.GetTimestamp();
         using var dot = new RenderTarget(1, 1);
-        while (Stopwatch.GetElapsedTime(start) < TimeInFrame && _waiting.TryDequeue(out var next))
+        do
         {
+            var next = _waiting.Dequeue();
             if (next.Picture() is { } picture)
                 Upload(picture, dot);
             next.OnDone();
         }
+        while (_waiting.Count > 0 && Stopwatch.GetElapsedTime(start) < TimeInFrame);
     }
 
     private static SKImage? Move(SKImage? picture)
