@@ -49,7 +49,8 @@ public sealed unsafe class Window : IDisposable
             SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
             SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
             SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
-            (width, height) = FitScreen(Math.Max(width, SmallestSide), Math.Max(height, SmallestSide));
+            DesktopSize = (Math.Max(width, SmallestSide), Math.Max(height, SmallestSide));
+            (width, height) = FitScreen(DesktopSize.Width, DesktopSize.Height);
             _window = SDL_CreateWindow(title, width, height,
                 SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
             if (_window is null)
@@ -83,17 +84,11 @@ public sealed unsafe class Window : IDisposable
     public int Width { get; private set; }
     public int Height { get; private set; }
 
-    /// <summary>Size in the desktop's units, like that in the constructor. Sharp screens have several pixels to a unit.</summary>
-    public (int Width, int Height) DesktopSize
-    {
-        get
-        {
-            int width, height;
-            SDL_GetWindowSize(_window, &width, &height);
-            var scale = ScaleOf(SDL_GetDisplayForWindow(_window));
-            return ((int)MathF.Round(width / scale), (int)MathF.Round(height / scale));
-        }
-    }
+    /// <summary>
+    /// The size to open it with next time: as it was opened, or as the reader has made it since, but not maximised. In the desktop's units,
+    /// like that in the constructor. Sharp screens have several pixels to a unit.
+    /// </summary>
+    public (int Width, int Height) DesktopSize { get; private set; }
 
     /// <summary>The reader or the program wants it closed.</summary>
     public bool IsClosing { get; private set; }
@@ -252,6 +247,11 @@ public sealed unsafe class Window : IDisposable
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED:
                 _loop.SetPaused(false);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_RESIZED when !SDL_GetWindowFlags(_window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED):
+                // Wherever the window lies now, it opens with the main display's scale.
+                var scale = ScaleOf(SDL_GetPrimaryDisplay());
+                DesktopSize = ((int)MathF.Round(e.window.data1 / scale), (int)MathF.Round(e.window.data2 / scale));
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
                 Resize();
