@@ -18,6 +18,11 @@ if (args is ["pages", .. var chapters])
         return 1;
     }
 }
+if (args is ["reading", var across, var down] && int.TryParse(across, out var width) && int.TryParse(down, out var height))
+{
+    ReadingBench.Run(width, height);
+    return 0;
+}
 
 // One line a subject; without a name all run.
 var subjects = new SortedDictionary<string, Action>
@@ -40,7 +45,7 @@ foreach (var name in args.Length > 0 ? args : [.. subjects.Keys])
     if (!subjects.TryGetValue(name, out var run))
     {
         Console.Error.WriteLine($"There is no '{name}'. There are: {string.Join(", ", subjects.Keys)}, "
-            + "evening [minutes] [seed], damage [files] [first], pages [language] [chapters].");
+            + "evening [minutes] [seed], damage [files] [first], pages [language] [chapters], reading [width height].");
         return 1;
     }
     Console.WriteLine(name);

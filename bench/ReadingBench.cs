@@ -22,19 +22,27 @@ internal static class ReadingBench
     /// <summary>In frames.</summary>
     private const int LongestLoad = 60 * FramesPerSecond;
 
+    /// <summary>Reads all chapters in the window as it opens at first, and one in a maximised window, to compare.</summary>
     public static void Run()
+    {
+        Run(540, 960);
+        Run(1920, 1040, chapters: 1);
+    }
+
+    public static void Run(int width, int height, int chapters = int.MaxValue)
     {
         using var files = SampleStory.Open();
 
         var loop = new FrameLoop();
         var mix = new SoundMix();
-        using var window = new Window(loop, "Storvane", 540, 960);
+        using var window = new Window(loop, "Storvane", width, height);
+        Console.WriteLine($"{window.Width}×{window.Height}");
         using var player = new StoryPlayer(loop, mix);
         using var here = loop.MainThread.Enter();
         // Effects are prepared during these frames, as behind the loading screen.
         for (var i = 0; i < FramesPerSecond; i++)
             window.RunFrame(1.0 / FramesPerSecond, canvas => player.Draw(canvas, window.Width, window.Height));
-        foreach (var chapter in files.Drama(language: 0).episodes!.SelectMany(season => season.chapters!))
+        foreach (var chapter in files.Drama(language: 0).episodes!.SelectMany(season => season.chapters!).Take(chapters))
         {
             var script = SampleStory.Load(files, chapter, player, () => window.RunFrame(1.0 / FramesPerSecond, _ => { }));
             Read(window, loop, player, mix, chapter.id!, script);
