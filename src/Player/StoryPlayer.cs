@@ -66,6 +66,9 @@ public sealed class StoryPlayer : IDisposable
 
     private VideoBackends Videos => Scene.Videos;
 
+    /// <summary>Whether the reader watches the story without touching anything.</summary>
+    public bool PlaysByItself => Engine.Enabled && Content.GoesOnByItself;
+
     /// <summary>Turned off while something covers the whole window, to save the work.</summary>
     public bool DrawsScene { get; set; } = true;
 

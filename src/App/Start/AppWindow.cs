@@ -24,6 +24,8 @@ public sealed class AppWindow : IDisposable
         _speakers = new SoundDevice(_mix);
         Loop.Paused += _speakers.SetPaused;
         Player = new StoryPlayer(Loop, _mix);
+        Loop.OnUpdate(UpdateOrder.Controls, _ => Window.KeepsScreenOn = Player.PlaysByItself);
+        Loop.Paused += _ => Window.KeepsScreenOn = false;
         using var here = Loop.MainThread.Enter();
         var host = new AppHost(Loop, Player, _mix, folders, _preferences, settings, crashes, Window.Close);
         _controller = new AppController(host, outside);

@@ -41,6 +41,7 @@ public sealed unsafe class Window : IDisposable
         _loop = loop;
         PictureMemory.KeepLargeApart();
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8); // text fields draw what is being composed themselves
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new HostException($"No screen to open a window on: {SDL_GetError()}");
         try
@@ -89,6 +90,12 @@ public sealed unsafe class Window : IDisposable
     /// like that in the constructor. Sharp screens have several pixels to a unit.
     /// </summary>
     public (int Width, int Height) DesktopSize { get; private set; }
+
+    /// <summary>Whether the screen stays on, and the machine unlocked, although nobody touches anything.</summary>
+    public bool KeepsScreenOn
+    {
+        set => _ = value ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    }
 
     /// <summary>The reader or the program wants it closed.</summary>
     public bool IsClosing { get; private set; }

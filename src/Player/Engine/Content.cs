@@ -67,6 +67,9 @@ public sealed class Content : IModule
     /// <summary>Whether any tap leads on from a page that has played out. Some pages wait for a tap on an object in the scene.</summary>
     public bool GoesOnWithTap => !_paused && (_talks || _waitNextID is { Length: > 0 });
 
+    /// <summary>Whether auto mode leads on from this page. Some pages wait for a tap on an object all the same.</summary>
+    public bool GoesOnByItself => _auto.IsOn && !_engine.Paused && (GoesOnWithTap || !_readyShown);
+
     /// <summary>Whether the reader talks with a character.</summary>
     public bool IsTalking => _talks;
 
