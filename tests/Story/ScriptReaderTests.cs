@@ -75,6 +75,7 @@ public sealed class ScriptReaderTests
     // Told to go two ways at once, the cat ends where the longer one leads.
     [InlineData("AddObject cat cat\nMoveObjectXY cat x=5 time=1\nSetObjectVars cat eye=open\nSetObjectVars cat ear=up\nMoveObjectXY cat x=9",
         "AddObject cat cat | SetObjectVars cat ear=up eye=open | MoveObjectXY cat x=5")]
+    [InlineData("+0.4\nMoveCameraXY x=5 time=2\n+0.5\nMoveCameraXY x=9 time=1.5", "MoveCameraXY x=9")]
     [InlineData("AddObject cat cat\nAddObject dog dog\nPushObjectFront cat\nFlipObject cat\nFlipObject dog\nFlipObject dog",
         "AddObject cat cat | AddObject dog dog | PushObjectFront cat | FlipObject cat")]
     [InlineData("Particles rain.json layer=far emitter=rain\nParticles effects/burst.json layer=far emitter=burst\nVideo sea.avi far",

@@ -155,16 +155,16 @@ internal sealed class Stage
     /// </summary>
     private static float Decided(Command command)
     {
-        if (command is ObjectTransition)
-            return command.startTime;
         var early = command switch
         {
+            ObjectTransition => Members.Seconds(command),
             _ when Members.Text(command, "targetID") is null => 0.003f,
             MoveObject => 0.002f,
             FollowObject => 0.001f,
             _ => 0
         };
-        return command.startTime + Math.Max(0, Members.Seconds(command) - early);
+        // Sums of seconds aren't exact, and of two motions that end together the later one counts.
+        return MathF.Round(command.startTime + Math.Max(0, Members.Seconds(command) - early), 3);
     }
 
     /// <summary>What a motion leaves behind when a new step begins: words and greetings aren't repeated.</summary>
