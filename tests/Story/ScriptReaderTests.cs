@@ -133,6 +133,7 @@ public sealed class ScriptReaderTests
     // The step shows what it goes on from, not what another one has called so.
     [InlineData("== b\nAddObject mira tram\n== c after a\nMoveCameraID mira nose", null)]
     [InlineData("AddObject mira tram \"luck=1\"\nMoveCameraID mira nose", null)]
+    [InlineData("Clear\nAddObject tomo tomo\nMoveObjectID tomo mira\nObjectTransition mira", null)]
     [InlineData("MoveCameraID mira foot", "“foot” is no anchor of “mira”, which has face, nose")]
     [InlineData("Shader GL-Transitions/SimpleZoom", null)]
     [InlineData("Shader SimpleZoom", "“SimpleZoom” is none of GL-Transitions/")]

@@ -27,10 +27,18 @@ internal sealed class Stage
     public bool Shows(string name) => _past.FindLast(past => past.Name == name && past.Matter is Everything or Presence).Command
         is AddObject or ObjectTransition { outTransition: false };
 
-    /// <summary>The objects that a command is about, but that the step hasn't got, or not since the stage was cleared.</summary>
-    public IEnumerable<string> MissedBy(Command command) => command is AddObject or AIChat ? [] : new[] { "objectID", "targetID" }
-        .Select(member => Members.Text(command, member)).OfType<string>()
-        .Where(name => _past.FindIndex(_cleared, past => past.Name == name) < 0);
+    /// <summary>
+    /// The objects that a command is about, but that the step hasn't got, or not since the stage was cleared. A transition brings back who was
+    /// there before, and others can go to where they were.
+    /// </summary>
+    public IEnumerable<string> MissedBy(Command command)
+    {
+        var (name, target) = (Members.Text(command, "objectID"), Members.Text(command, "targetID"));
+        if (command is not (AddObject or AIChat) && !Knows(name, command is ObjectTransition ? 0 : _cleared))
+            yield return name!;
+        if (!Knows(target, 0))
+            yield return target!;
+    }
 
     /// <summary>What an object is; null where conditions decide between several descriptions, or none has been named.</summary>
     public string? DescriptionOf(string name)
@@ -55,6 +63,8 @@ internal sealed class Stage
 
     /// <summary>An effect or a film of its own, which the player shows until the end of the step. A burst is over after a moment.</summary>
     public static bool IsEffect(Command command) => command is Video or Particles { path: not "effects/burst.json" };
+
+    private bool Knows(string? name, int since) => name is null || _past.FindIndex(since, past => past.Name == name) >= 0;
 
     /// <summary>The commands that show the stage as it is now.</summary>
     public List<Command> Restore()
