@@ -10,9 +10,10 @@ public sealed class ScriptReaderTests
 {
     [Theory]
     [InlineData("> One.\n> Two.", "Text One. | WaitInput a/2 | Text Two. | WaitInput a/4 | ChapterEnd")]
-    // A line that was read goes before something else is looked at.
-    [InlineData("> One.\n+1\n> Two.\n* Go. -> a\n+1",
-        "Text One. | WaitInput a/2 | HideText | @1 Text Two. | @1 WaitInput a/5 | @1 Choice a Go. | @2 WaitInput")]
+    // A line that was read goes with its picture, unless it says what the reader has to do.
+    [InlineData("> One.\n+1\nPlaySFX bell.wav\n+1\n> Two.\nMoveCameraXY\n+1\n* Go. -> a",
+        "Text One. | WaitInput a/2 | @1 PlaySFX bell.wav | @1 HideText | @2 Text Two. | @2 WaitInput a/6 | @2 MoveCameraXY | "
+        + "@3 Choice a Go. | @3 WaitInput")]
     // A page behind a jump begins when all motion has ended.
     [InlineData("MoveCameraXY time=2\nJump a/far\n-- far\n> Far.",
         "MoveCameraXY time=2 | Jump a/far | far @2 Text Far. | @2 WaitInput a/4 | @2 ChapterEnd")]

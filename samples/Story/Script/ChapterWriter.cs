@@ -91,13 +91,7 @@ internal sealed class ChapterWriter
     /// <summary>What an object on the stage is; null where that isn't certain.</summary>
     public string? DescriptionOf(string name) => _stage.DescriptionOf(name);
 
-    /// <summary>Lets time pass before what follows. It belongs to the picture, so a line that the reader has left behind goes, too.</summary>
-    public void Pass(float seconds)
-    {
-        if (!Question.Any() && !Section.Any(command => command is Text) && _commands.FindLast(command => command is Text or HideText) is Text)
-            Put(new HideText());
-        _now += seconds;
-    }
+    public void Pass(float seconds) => _now += seconds;
 
     /// <summary>Lets a speaker who is on the stage talk, unless the script has just given them another motion.</summary>
     public void MoveMouth(string speaker)
@@ -182,11 +176,21 @@ internal sealed class ChapterWriter
             Put(new WaitInput { nextID = isTapped ? "" : null });
     }
 
+    /// <summary>A line that the reader has left behind goes with its picture if the next one comes later.</summary>
+    private void HideLastLine()
+    {
+        if (Section.LastOrDefault() is { startTime: var change } && change < _now && !Section.Any(command => command is Text)
+            && _commands.FindLast(command => command is Text or HideText) is Text)
+            _commands.Add(new HideText { id = NextId, startTime = change });
+    }
+
     private void Put(Command command)
     {
         // Effects and a time limit may go on under an open question, but no further line.
         if (command is Text && Section.Any(earlier => earlier is Choice))
             EndQuestion();
+        if (command is Text or PopupYesNo || IsDialog(command))
+            HideLastLine();
         // After a dialog or a talk a line may stand beside the options, but no tap leads on from it.
         if (command is WaitInput { nextID: null } wait && Question.Any(option => option.condition is null))
             wait.nextID = "";
