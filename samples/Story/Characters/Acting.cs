@@ -9,15 +9,6 @@ internal static class Acting
     /// <summary>After so many seconds, the eyes blink as before. All motions last for this long or a multiple of it.</summary>
     public const float BlinkRound = 12;
 
-    /// <summary>
-    /// When they blink in that time, in the steps in which morphs are sampled: never two of them at once. As a blink also turns on these
-    /// steps, it needs few keys. Each key has all points of a lid, and they fill much of a figure's file.
-    /// </summary>
-    private static readonly Dictionary<string, int[]> Blinks = new()
-    {
-        ["mira"] = [51, 131, 237, 312, 323], ["tomo"] = [26, 88, 99, 178, 268], ["emi"] = [70, 155, 206, 284, 343]
-    };
-
     /// <param name="side">1 for a face that is turned a little to the right, −1 to the left.</param>
     /// <param name="elbow">Degrees by which the greeting arm spreads from the body.</param>
     /// <param name="fold">Degrees by which its forearm turns up: below 0 beside the body, above 0 in front of it.</param>
@@ -76,7 +67,7 @@ internal static class Acting
                 motion.Turn(joint, Swing(degrees, 3, 0.4f));
         }
         foreach (var lid in new[] { "lidLeft", "lidRight" })
-            motion.Morph(lid, t => Blinks[figure.Name].Max(moment => Blink(t % BlinkRound * Motion.MorphsPerSecond - moment)));
+            motion.Morph(lid, t => figure.Blinks.Max(moment => Blink(t % BlinkRound * Motion.MorphsPerSecond - moment)));
         return motion;
     }
 

@@ -16,6 +16,12 @@ internal sealed class Figure(string name, int width, int height, SKPoint ground)
     public int Height => height;
     public SKPoint Ground => ground;
 
+    /// <summary>
+    /// When they blink in each <see cref="Acting.BlinkRound"/>, in the steps in which morphs are sampled: everybody at moments of their own.
+    /// As a blink also turns on these steps, it needs few keys. Each key has all points of a lid, and they fill much of a figure's file.
+    /// </summary>
+    public int[] Blinks { get; init; } = [51, 131, 237, 312, 323];
+
     public List<Joint> Joints { get; } = [new("root", null, ground)];
     public List<Part> Parts { get; } = [];
     public List<Motion> Motions { get; } = [];

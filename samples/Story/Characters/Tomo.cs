@@ -26,7 +26,7 @@ internal static class Tomo
 
     public static Figure Draw()
     {
-        var figure = new Figure("tomo", 1000, 1640, new(500, 1480));
+        var figure = new Figure("tomo", 1000, 1640, new(500, 1480)) { Blinks = [26, 88, 99, 178, 268] };
         figure.Joint("hips", "root", 500, 1020);
         figure.Joint("chest", "hips", 500, 820);
         figure.Joint("neck", "chest", 500, 450);
