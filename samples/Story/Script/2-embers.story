@@ -239,7 +239,7 @@ Banner pictures/festival.png
 Tomo: Tonight was the festival. They called it off because of the rain. Nobody told the lanterns.
 | Томо: На сегодня был назначен праздник. Его отменили из-за дождя. Фонарям никто не сказал.
 | トモ: 今夜は祭りのはずだったんだ。雨で中止。でもランタンたちには誰も言ってない。
-MoveCameraXY x=-15 y=300 scale=1.3
+MoveCameraXY x=-15 y=240 scale=1.2
 SetObjectVars mira expression=smile
 AnimateObject mira tell
 AnimateObject tomo up
