@@ -109,7 +109,7 @@ SetObjectVars mira outfit=cardigan expression=surprised
 SetObjectVars tomo outfit=festival expression=smile
 AnimateObject mira idle
 AnimateObject tomo idle
-MoveCameraXY x=340 y=180 scale=1.6
+MoveCameraXY x=300 scale=2
 CameraColor layers=middle,near r=1 g=0.95 b=0.87
 +1.4
 Mira: The first tram. That’s <i>my</i> tram. I’m up here. <size=42>Who’s driving my tram?</size>
