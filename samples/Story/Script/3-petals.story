@@ -226,7 +226,7 @@ AnimateObject tomo up
 AnimateObject mira up
 SetObjectVars tomo expression=smile
 SetObjectVars hill lamp=lit
-MoveCameraXY x=-165 y=165 scale=1.45
+MoveCameraXY x=-182 y=115 scale=1.35
 PlaySFX sounds/flame.wav
 +0.6
 > It took one match<variable match/>. Nobody mended anything.
