@@ -151,6 +151,7 @@ MoveObjectXY tomo x=790
 MoveObjectXY lantern x=400 y=1270
 SetObjectVars tomo expression=sad
 AnimateObject tomo tell
++0.6
 Tomo: No matter. It does that to me every night. Watch: you blow once, gently, and say please.
 | Томо: Не беда. У меня каждую ночь так. Смотри: дуешь разок, тихонько, и говоришь «пожалуйста».
 | トモ: いいさ。おれにも毎晩こうなんだ。見てな。一度だけそっと吹いて、「お願いします」だ。
