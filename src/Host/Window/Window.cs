@@ -22,6 +22,8 @@ public sealed unsafe class Window : IDisposable
     /// </summary>
     private const int TitleBar = 36;
 
+    private const SDL_WindowFlags CoversScreen = SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
+
     private static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1 / 30.0);
 
     private readonly FrameLoop _loop;
@@ -86,8 +88,8 @@ public sealed unsafe class Window : IDisposable
     public int Height { get; private set; }
 
     /// <summary>
-    /// The size to open it with next time: as it was opened, or as the reader has made it since, but not maximised. In the desktop's units,
-    /// like that in the constructor. Sharp screens have several pixels to a unit.
+    /// The size to open it with next time: as it was opened, or as the reader has made it since, but neither maximised nor full-screen. In
+    /// the desktop's units, like that in the constructor. Sharp screens have several pixels to a unit.
     /// </summary>
     public (int Width, int Height) DesktopSize { get; private set; }
 
@@ -255,7 +257,7 @@ public sealed unsafe class Window : IDisposable
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED:
                 _loop.SetPaused(false);
                 break;
-            case SDL_EventType.SDL_EVENT_WINDOW_RESIZED when !SDL_GetWindowFlags(_window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED):
+            case SDL_EventType.SDL_EVENT_WINDOW_RESIZED when (SDL_GetWindowFlags(_window) & CoversScreen) == 0:
                 // Wherever the window lies now, it opens with the main display's scale.
                 var scale = ScaleOf(SDL_GetPrimaryDisplay());
                 DesktopSize = ((int)MathF.Round(e.window.data1 / scale), (int)MathF.Round(e.window.data2 / scale));
