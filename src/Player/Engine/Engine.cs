@@ -247,14 +247,15 @@ public sealed class Engine
 
     /// <summary>
     /// Whether a command's condition holds as the story gets there. Who comes back later finds what had been the case: the variables may
-    /// have changed after that.
+    /// have changed after that. If the chapter has changed, the note may be another command's.
     /// </summary>
     internal bool EvaluateOnce(Command command, string? condition)
     {
         if (string.IsNullOrEmpty(condition))
             return true;
-        var known = Notes[command] ??= EvaluateCondition(condition) ? "1" : "0";
-        return known.StartsWith('1');
+        if (Notes[command] is not ['0' or '1', ..])
+            Notes[command] = EvaluateCondition(condition) ? "1" : "0";
+        return Notes[command]!.StartsWith('1');
     }
 
     /// <summary>
