@@ -12,8 +12,8 @@ public sealed partial class GameClient
     /// <summary>From where the numbers go on after a reset, so that other machines don't take the new places for old ones.</summary>
     private int _counterAtReset;
 
-    /// <summary>The number with which the next place will be sent.</summary>
-    public int NextNumber => _saveCounter + 1;
+    /// <summary>The <see cref="ServerSave.Number"/> of a place that will be sent next.</summary>
+    public string NextNumber(SaveData place) => Number(_saveCounter + 1, GetChapterPosition(place.chapterId));
 
     private DramaData.Episode[] Episodes => Drama.Episodes;
 
@@ -45,7 +45,7 @@ public sealed partial class GameClient
         var known = save is null ? null : await ConvertSaveData(save, nickname, cancellation);
         known ??= new ServerSave(new SaveData { nickName = nickname, episodeId = episode.id, chapterId = first }, SaveOrigin.None);
         ReportProgress(known.Place);
-        return known with { Number = save?.CommandId ?? 0 };
+        return known with { Number = save is null ? "" : Number(save.CommandId, (save.StoryId, save.ChapterId)) };
     }
 
     /// <summary>Sends a place to the service. It is copied at once: the reader may read on meanwhile.</summary>
@@ -105,10 +105,10 @@ public sealed partial class GameClient
         var place = RecordJson.Read<SaveData>(save.Data);
         var position = GetChapterPosition(place?.chapterId);
         var numbers = (Episode: save.StoryId, Chapter: save.ChapterId);
-        // Chapters may have been inserted or removed since the place was sent. But if its numbers are now those of the next chapter, another
-        // machine may have paid for that.
+        // Chapters may have been inserted or removed since the place was sent. But if its numbers are now those of the next chapter, the
+        // reader may have paid for that, unless the place was sent with them.
         if (place is not null && position.Chapter > 0 && Drama.HadNumbers(place.chapterId, numbers)
-            && (numbers != (position.Episode, position.Chapter + 1) || IsFromHere(place, save.CommandId)))
+            && (numbers != (position.Episode, position.Chapter + 1) || WasSentAs(Number(save.CommandId, numbers), place)))
             numbers = position;
         var episode = Episodes.ElementAtOrDefault(numbers.Episode - 1);
         if (episode?.chapters?.ElementAtOrDefault(numbers.Chapter - 1) is not { } chapter)
@@ -136,8 +136,10 @@ public sealed partial class GameClient
         return new ServerSave(old, string.IsNullOrEmpty(save.Data) ? SaveOrigin.Move : SaveOrigin.Reader);
     }
 
-    private bool IsFromHere(SaveData place, int number) =>
-        SentPlaces.File(_records, LanguageName.Folder(_language!)).Read()?.Contains(place, number) == true;
+    private static string Number(int save, (int Episode, int Chapter) chapter) => $"{save} {chapter.Episode} {chapter.Chapter}";
+
+    private bool WasSentAs(string number, SaveData place) =>
+        SentPlaces.File(_records, LanguageName.Folder(_language!)).Read()?.Has(number, SentPlaces.Mark(place)) == true;
 
     private static Dictionary<string, string> OldVariables(string? data)
     {

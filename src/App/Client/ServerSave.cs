@@ -3,8 +3,8 @@ namespace Storvane.App;
 /// <summary>A place in the story as the service knows it.</summary>
 public sealed record ServerSave(SaveData Place, SaveOrigin Origin)
 {
-    /// <summary>The number with which it was sent; 0 when the service knows none.</summary>
-    public int Number { get; init; }
+    /// <summary>The number with which it was sent, and those under which the service keeps its chapter; empty when it knows none.</summary>
+    public string Number { get; init; } = "";
 }
 
 /// <summary>How the service came to know a place.</summary>

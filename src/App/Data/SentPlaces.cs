@@ -26,21 +26,24 @@ public sealed class SentPlaces
     /// <param name="folder">That of the language.</param>
     public static Stored<SentPlaces> File(LocalRecords records, string folder) => new(records, folder + "/sent.data");
 
-    public bool Contains(SaveData place, int number) =>
-        Mark(place) is var mark && (mark == accepted || unanswered.Contains(mark) || latest.Contains($"{number} {mark}"));
+    public bool Contains(SaveData place, string number) =>
+        Mark(place) is var mark && (mark == accepted || unanswered.Contains(mark) || Has(number, mark));
+
+    /// <summary>Whether a place was lately sent or returned with this very number.</summary>
+    public bool Has(string number, string mark) => latest.Contains($"{number} {mark}");
 
     /// <summary>False when this very sending is known already.</summary>
-    public bool Add(SaveData place, int number)
+    public bool Add(SaveData place, string number)
     {
         var mark = Mark(place);
-        if (latest.Contains($"{number} {mark}"))
+        if (Has(number, mark))
             return false;
         latest = [.. latest.TakeLast(MostLatest - 1), $"{number} {mark}"];
         unanswered.Add(mark);
         return true;
     }
 
-    public void Accept(SaveData place, int number)
+    public void Accept(SaveData place, string number)
     {
         Add(place, number);
         (accepted, unanswered) = (Mark(place), []);

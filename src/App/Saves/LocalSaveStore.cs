@@ -98,7 +98,7 @@ public sealed class LocalSaveStore(LocalRecords records)
 
     /// <summary>To be called before a place is sent: the program may end before the answer.</summary>
     /// <param name="number">The one that it gets at the service.</param>
-    public void MarkSent(SaveData place, int number)
+    public void MarkSent(SaveData place, string number)
     {
         _sent ??= new SentPlaces();
         if (!_sent.Add(place, number))
@@ -108,7 +108,7 @@ public sealed class LocalSaveStore(LocalRecords records)
     }
 
     /// <summary>To be called when the service has accepted a place.</summary>
-    public void MarkAccepted(SaveData place, int number)
+    public void MarkAccepted(SaveData place, string number)
     {
         _sent ??= new SentPlaces();
         _sent.Accept(place, number);

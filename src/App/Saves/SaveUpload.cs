@@ -100,7 +100,7 @@ public sealed class SaveUpload(LocalSaveStore store, GameClient client)
     private Task<ServerSave?> SendUnlessOlder(Func<SaveData, Task> send, CancellationToken cancellation) => UnlessOlder(
         async place =>
         {
-            var number = client.NextNumber;
+            var number = client.NextNumber(place);
             store.MarkSent(place, number);
             await send(place);
             store.MarkAccepted(place, number);

@@ -115,7 +115,7 @@ public sealed class LocalSaveStoreTests : IDisposable
         var early = await desk.Client.LoadGameProgress("e1");
         await ReadTo("k2");
         await ReadTo("k3");
-        await _town.Save(new(7, 70, 1, 1, early.Number, 1, RecordJson.Write(early.Place)), "Mira");
+        await _town.Save(new(7, 70, 1, 1, int.Parse(early.Number.Split(' ')[0]), 1, RecordJson.Write(early.Place)), "Mira");
         Assert.Null(await ReadTo("k4"));
 
         var laptop = await Begin("laptop");
