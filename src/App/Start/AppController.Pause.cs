@@ -23,7 +23,11 @@ public sealed partial class AppController
         _host.Loop.SetPaused(true);
         var farewell = SayGoodbye();
         if (await Task.WhenAny(farewell, Task.Delay(UntilGivingUp)) != farewell)
-            _client.Requests.GiveUp(); // an earlier request without an answer may be holding it up
+        {
+            // An earlier request without an answer may be holding it up, or a payment in doubt: the next start finds out about that.
+            _client.Requests.GiveUp();
+            _start.Cancel();
+        }
         await farewell;
         _start.Cancel(); // whatever still loads
 
