@@ -144,9 +144,17 @@ public sealed partial class GameClient
     public async Task<UserStatusView?> GetLastStatus(int tickets = 0, CancellationToken cancellation = default)
     {
         var status = await ReadBalances(Payments.Balances, cancellation);
-        return status is { NextTicketRefill: > 0 } && status.Ticket < tickets
-            ? (await RequestTicketRefill(cancellation)).Status ?? status
-            : status;
+        if (status is not { NextTicketRefill: > 0 } || status.Ticket >= tickets)
+            return status;
+        try
+        {
+            return (await RequestTicketRefill(cancellation)).Status ?? status;
+        }
+        catch (ServiceException refusal) when (!refusal.IsInDoubt)
+        {
+            Log.Warn($"The service gives no ticket: {refusal.Message}");
+            return status;
+        }
     }
 
     /// <summary>Says something to a character of the story and gives its answer.</summary>

@@ -81,6 +81,7 @@ public sealed class MovesTests : IDisposable
     [InlineData(false, 0, 5, "none", "Five.")]
     [InlineData(false, 1, 5, "cut \"chapter_id\":\"2\" 1", "Five.")]
     [InlineData(false, 3, 0, "without 050001 050008", "You have no ticket left")]
+    [InlineData(false, 3, 0, "refusal 050011", "You have no ticket left")]
     [InlineData(false, 0, 0, "none", "Five.", true)]
     [InlineData(true, 3, 0, "none", "You have no ticket left")]
     [InlineData(true, 0, 5, "none", "Five.")]
