@@ -24,7 +24,7 @@ public sealed class LoadingUI : Overlay
     private readonly ResourceProvider _pictures;
     private int _working;
 
-    /// <summary>How many services of others the reader waits for, until they no longer want to.</summary>
+    /// <summary>How many answers the reader waits for that they can do without, until they no longer want to.</summary>
     private int _outside;
     private TaskCompletionSource _impatience = new();
 
