@@ -96,13 +96,15 @@ internal sealed class Evening : IDisposable
     public int Rubies => Account.Balances[AssetGroup.Ruby];
 
     /// <summary>Where the reader is for this machine, as far as that is in its file.</summary>
-    public SaveData Place
+    public SaveData Place => Saves.Data!;
+
+    private LocalSaveStore Saves
     {
         get
         {
             var saves = new LocalSaveStore(new LocalRecords(new LocalStore(Machine.Data)));
             saves.Load(null, "English");
-            return saves.Data!;
+            return saves;
         }
     }
 
@@ -200,7 +202,7 @@ internal sealed class Evening : IDisposable
             Frames(25); // two seconds and a bit, then it is in its file
         _loop.SetPaused(minimised);
         using var here = _loop.MainThread.Enter();
-        Wait(() => Account.Places.Any(IsHere), minimised ? _loop.MainThread.Continue : () => Frames(1), "the place");
+        Wait(() => Saves.IsAccepted, minimised ? _loop.MainThread.Continue : () => Frames(1), "the place");
         _loop.SetPaused(false);
 
         void Answer()
@@ -208,11 +210,6 @@ internal sealed class Evening : IDisposable
             Until(() => !_player.Controls.All<LoadingUI>().Single().IsBusy, "an answer");
             Frames(5);
         }
-
-        // Or the service has led the reader to the beginning of that chapter itself.
-        bool IsHere(SaveRecord known) => Place is var place && RecordJson.Read<SaveData>(known.Data) is { } sent
-            && (SentPlaces.Mark(sent) == SentPlaces.Mark(place)
-                || place.commandId is null && sent.chapterId != place.chapterId && _chapters[known.ChapterId - 1].Id == place.chapterId);
     }
 
     /// <summary>Closes the window as it is; a program that is killed hasn't even the time to save.</summary>
