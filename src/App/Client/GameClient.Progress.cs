@@ -107,7 +107,7 @@ public sealed partial class GameClient
         var numbers = (Episode: save.StoryId, Chapter: save.ChapterId);
         // Chapters may have been inserted or removed since the place was sent. But if its numbers are now those of the next chapter, the
         // reader may have paid for that, unless the place was sent with them.
-        if (place is not null && position.Chapter > 0 && Drama.HadNumbers(place.chapterId, numbers)
+        if (place is not null && GetGlobalEpisodeId(place.chapterId) == save.EpisodeId && Drama.HadNumbers(place.chapterId, numbers)
             && (numbers != (position.Episode, position.Chapter + 1) || WasSentAs(Number(save.CommandId, numbers), place)))
             numbers = position;
         var episode = Episodes.ElementAtOrDefault(numbers.Episode - 1);

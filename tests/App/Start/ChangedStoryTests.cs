@@ -58,6 +58,22 @@ public sealed class ChangedStoryTests : IDisposable
         }
     }
 
+    [Fact]
+    public void ASeasonOpensAlsoWhenTheReadersChapterHasMovedToTheNextOne()
+    {
+        _evening.Begin("A hall.").ReadTo("Lost property");
+        _evening.Press(MessageKeys.Ok);
+        _evening.Press(MessageKeys.Continue);
+        _evening.ReadTo("A tram.");
+        _evening.Close();
+        _evening.Publish(("one", Hall), ("three", "== hill\n> A hill."), Street);
+        _evening.Open();
+        _evening.SeeStory();
+        _evening.OpenMenu(MessageKeys.Seasons);
+        _evening.Press("Rain");
+        _evening.See("A hill.");
+    }
+
     /// <summary>The next chapter has the number that the present one had.</summary>
     [Theory]
     [InlineData(false)]
