@@ -105,10 +105,8 @@ public sealed partial class GameClient
         var place = RecordJson.Read<SaveData>(save.Data);
         var position = GetChapterPosition(place?.chapterId);
         var numbers = (Episode: save.StoryId, Chapter: save.ChapterId);
-        // Chapters may have been inserted or removed since the place was sent. But if its numbers are now those of the next chapter, the
-        // reader may have paid for that, unless the place was sent with them.
-        if (place is not null && GetGlobalEpisodeId(place.chapterId) == save.EpisodeId && Drama.HadNumbers(place.chapterId, numbers)
-            && (numbers != (position.Episode, position.Chapter + 1) || WasSentAs(Number(save.CommandId, numbers), place)))
+        // Chapters may have been inserted or removed since the place was sent with these numbers.
+        if (place is not null && position.Episode == save.StoryId && WasSentAs(Number(save.CommandId, numbers), place))
             numbers = position;
         var episode = Episodes.ElementAtOrDefault(numbers.Episode - 1);
         if (episode?.chapters?.ElementAtOrDefault(numbers.Chapter - 1) is not { } chapter)

@@ -20,18 +20,13 @@ public sealed class PublishedDrama(ApiClient api, Stored<CachedDrama> file)
     /// <summary>What the choices of a chapter are called in the statistics.</summary>
     public Dictionary<string, string>? ChoiceMetrics(string? chapterId) => _content?.choiceMetrics?.GetValueOrDefault(chapterId ?? "");
 
-    /// <summary>Whether a chapter had these numbers, counted from 1, in an earlier version of the drama.</summary>
-    public bool HadNumbers(string? chapterId, (int Episode, int Chapter) numbers) =>
-        _content?.earlierNumbers?.Contains(Numbered(chapterId, numbers)) == true;
-
     /// <summary>Downloads the structure of the drama that a login has named, unless it is here.</summary>
     public async Task<DramaData> Open(DramaDetail detail, string package, bool hasChoiceMetrics, CancellationToken cancellation)
     {
         (_id, _package, _files) = (detail.DramaId, package, null);
         var manifest = detail.ManifestList?.FirstOrDefault(listed => listed is not null)
             ?? throw new ClientException("The drama has no manifest");
-        var stored = file.Read();
-        if (stored is { drama: { } known, assets: not null } && stored.hash == manifest.Hash)
+        if (file.Read() is { drama: { } known, assets: not null } stored && stored.hash == manifest.Hash)
         {
             _content = stored;
             return known;
@@ -49,7 +44,6 @@ public sealed class PublishedDrama(ApiClient api, Stored<CachedDrama> file)
             assets = content.CollectAssets()
                 .Where(asset => asset.Hash is not null)
                 .ToDictionary(asset => asset.Path!, asset => asset.Hash!),
-            earlierNumbers = [.. (stored?.earlierNumbers ?? []).Union(NumberChapters(stored?.drama))],
         };
         var data = (await ListFiles(cancellation)).FirstOrDefault(resource => resource.Path == content.Data)
             ?? throw new ClientException("Unable to find drama data asset.");
@@ -105,13 +99,6 @@ public sealed class PublishedDrama(ApiClient api, Stored<CachedDrama> file)
         await ContentStore.Fetch(resource, cancellation: cancellation) is { Content: { Length: > 0 } content }
             ? content
             : throw new ClientException($"{resource.Path} didn't arrive", "CDN_ERROR");
-
-    private static IEnumerable<string> NumberChapters(DramaData? drama) =>
-        from episode in (drama?.episodes ?? []).Index()
-        from chapter in (episode.Item.chapters ?? []).Index()
-        select Numbered(chapter.Item.id, (episode.Index + 1, chapter.Index + 1));
-
-    private static string Numbered(string? id, (int Episode, int Chapter) numbers) => $"{id} {numbers.Episode} {numbers.Chapter}";
 
     /// <summary>The manifest has no ids for episodes and chapters, but the same order as the drama.</summary>
     private static Dictionary<string, Dictionary<string, string>> NameChoices(ContentManifest content, DramaData drama)

@@ -13,10 +13,4 @@ public sealed class CachedDrama
 
     /// <summary>For each chapter the names that statistics use for its choices; null when they are not wanted.</summary>
     public Dictionary<string, Dictionary<string, string>>? choiceMetrics;
-
-    /// <summary>
-    /// The numbers that chapters had in earlier versions, each behind the chapter's id. The service keeps a place under those that its
-    /// chapter had when it was sent.
-    /// </summary>
-    public List<string>? earlierNumbers;
 }
