@@ -18,8 +18,8 @@ public sealed class SentPlaces
     public List<string> unanswered = [];
 
     /// <summary>
-    /// The last places that were sent or returned, each with its number at the service, which may show one of them late. Whoever comes to
-    /// the same page again at another machine sends it with another number.
+    /// The last places that were sent or returned, each with its <see cref="ServerSave.Number"/>. The service may show one of them
+    /// late. Whoever comes to the same page again at another machine sends it with another number.
     /// </summary>
     public List<string> latest = [];
 

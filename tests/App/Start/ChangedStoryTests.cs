@@ -46,10 +46,7 @@ public sealed class ChangedStoryTests : IDisposable
     [Fact]
     public void TheReaderStaysInTheirChapterWhenOthersComeOrGoBeforeIt()
     {
-        _evening.Begin("A hall.").ReadTo("Lost property");
-        _evening.Press(MessageKeys.Ok);
-        _evening.Press(MessageKeys.Continue);
-        _evening.ReadTo("A tram.");
+        ReadSecondChapter();
         foreach (var before in new[] { new[] { "new", "one" }, ["one", "new", "newer"], [] })
         {
             _evening.Close();
@@ -61,10 +58,7 @@ public sealed class ChangedStoryTests : IDisposable
     [Fact]
     public void ASeasonOpensAlsoWhenTheReadersChapterHasMovedToTheNextOne()
     {
-        _evening.Begin("A hall.").ReadTo("Lost property");
-        _evening.Press(MessageKeys.Ok);
-        _evening.Press(MessageKeys.Continue);
-        _evening.ReadTo("A tram.");
+        ReadSecondChapter();
         _evening.Close();
         _evening.Publish(("one", Hall), ("three", "== hill\n> A hill."), Street);
         _evening.Open();
@@ -105,6 +99,14 @@ public sealed class ChangedStoryTests : IDisposable
         _evening.Service.Fault = null;
         _evening.Open("laptop");
         _evening.See("A hill.");
+    }
+
+    private void ReadSecondChapter()
+    {
+        _evening.Begin("A hall.").ReadTo("Lost property");
+        _evening.Press(MessageKeys.Ok);
+        _evening.Press(MessageKeys.Continue);
+        _evening.ReadTo("A tram.");
     }
 
     private void FinishChapter()
