@@ -47,7 +47,7 @@ public sealed partial class GameClient
             var reply = await Payments.Pay(
                 $"again {data.chapterId}", (0, chapter > 1 ? 1 : 0, 0), place,
                 () => _api.RestartChapter(_dramaId, GetGlobalEpisodeId(data.chapterId), chapter, SaveSlot, cancellation),
-                cancellation, onlyBalancesTell: chapter > 1);
+                cancellation);
             return await Move(place, reply?.Status, cancellation);
         }
         catch (ServiceException refusal) when ((episode, chapter) == (1, 1) && !refusal.IsInDoubt)
