@@ -83,7 +83,6 @@ public sealed class SeasonChoice(Session session, Func<Task> openChapter)
     private async Task Select(string? id)
     {
         session.Loading.SetVisible(true);
-        session.Save.ApplyServerSave(
-            await session.Loading.Retry(() => session.Client.LoadGameProgress(id, session.Ended), session.Ended));
+        session.TakePlace(await session.Loading.Retry(() => session.Client.LoadGameProgress(id, session.Ended), session.Ended));
     }
 }

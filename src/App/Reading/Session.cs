@@ -45,4 +45,21 @@ public sealed record Session
 
     /// <summary>The place in the story. There is one as soon as a season has been chosen.</summary>
     public SaveData Place => Save.Data ?? throw new InvalidOperationException("No season has been chosen yet.");
+
+    /// <summary>Every season has a backlog of its own in every language; that of the first has no number.</summary>
+    public string BacklogFile
+    {
+        get
+        {
+            var season = Array.FindIndex(Drama.episodes ?? [], episode => episode.id == Place.episodeId) + 1;
+            return $"{LanguageName.Folder(Language)}/backlog{(season > 1 ? season : "")}";
+        }
+    }
+
+    /// <summary>Takes the place that the service knows, unless this machine knows a newer one.</summary>
+    public void TakePlace(ServerSave known)
+    {
+        if (Save.ApplyServerSave(known))
+            Files.Delete(BacklogFile); // its lines don't lead there
+    }
 }

@@ -265,7 +265,7 @@ public sealed partial class StoryPlayController : IFlowListener, IGameUIListener
             await GoOnAt(new ChapterMove(made, null));
             return;
         }
-        _session.Save.ApplyServerSave(newer);
+        _session.TakePlace(newer);
         _session.Loading.ShowNote(new LocalizedText("READ_ELSEWHERE"));
         MainThread.LetRun(_session.RefreshBalances(0));
         Leave();

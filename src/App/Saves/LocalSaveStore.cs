@@ -82,15 +82,19 @@ public sealed class LocalSaveStore(LocalRecords records)
     }
 
     /// <summary>Takes the place that the service knows, unless this machine knows a newer one.</summary>
-    public void ApplyServerSave(ServerSave save)
+    /// <returns>Whether it took one that this machine neither sent nor took before.</returns>
+    public bool ApplyServerSave(ServerSave save)
     {
+        var isFromElsewhere = false;
         if (!IsNewerThan(save))
         {
+            isFromElsewhere = _sent?.Contains(save.Place, save.Number) == false;
             var place = save.Place.Copy();
             place.nickName ??= Data?.nickName;
             Replace(place);
         }
         MarkAccepted(save.Place, save.Number);
+        return isFromElsewhere;
     }
 
     /// <summary>Whether the service has this very place already, as far as this machine knows.</summary>
