@@ -20,8 +20,9 @@ public sealed class ScreenSheetTests
             bridge.AddQuestion(language.Choices[1], "letter", null, () => { });
             bridge.AddQuestion(language.Choices[2], null, "ai", () => { });
         },
-        (_, bridge, language) =>
+        (view, bridge, language) =>
         {
+            view.TextBox.IsTalking = () => true;
             bridge.SubmitHandler = _ => { };
             bridge.SetText(language.Speaker, language.LongLine);
             bridge.SetTextBoxVisible(true);
