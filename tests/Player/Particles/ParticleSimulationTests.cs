@@ -247,6 +247,20 @@ public sealed class ParticleSimulationTests
         static BundleData.Emitter Named(int id) => Emitter(id: id, infinite: true, interval: 100, count: 0);
     }
 
+    [Fact]
+    public void WhatEndsWithinItsFirstStepLeavesNothing()
+    {
+        var spark = Emitter(infinite: true);
+        var settings = spark.particleSettings;
+        (settings.durationMin, settings.durationMax) = (0.1f, 0.1f);
+        (settings.useChilds, settings.childs) = (true, [new() { id = 2 }]);
+        var simulation = new ParticleSimulation(new BundleData { emitters = [spark, Emitter(id: 2)] }, Atlas, new Random(1));
+        simulation.Spawn(new() { id = 1 }, default, 0);
+
+        simulation.Update(0.5f);
+        Assert.Empty(simulation.Particles);
+    }
+
     internal static AtlasData Atlas { get; } = new()
     {
         frames =
