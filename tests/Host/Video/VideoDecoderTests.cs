@@ -9,6 +9,13 @@ namespace Storvane.Host.Tests.Video;
 
 public sealed class VideoDecoderTests : IDisposable
 {
+    /// <summary>A second of the same colours.</summary>
+    private const string OggFilm =
+        "T2dnUwACAAAAAAAAAAAAAAAAAAAAAIGfccYBGk9WUDgwAQEAACAAIAAAAQAAAQAAAAUAAAABT2dnUwAAAAAAAAAAAAAAAAAAAQAAAIzhrmMBLE9WUDgwAiAG" +
+        "AAAAZmZtcGVnAQAAABMAAABlbmNvZGVyPUxhdmMgbGlidnB4T2dnUwAAAAAAwAEAAAAAAAAAAgAAABSI8hwBTlAEAJ0BKiAAIAAARwiFhYiFhIgCAgJ1uiTB" +
+        "vgP4A/qBxgvYH9VQW1NgFkwA/v1u8//jcU94gP/+K9ebv5ie/6XDeGYlPJ9AYuLCGLivME9nZ1MABCgAAMAGAAAAAAAAAAMAAAD/EszdBRERFRERsQEAARAQ" +
+        "ABgAGFgv9AAIcACxAQABEBAAGAAYWC/0AAhwADECAAEQEAAYABhYL/QBHOFAtwYAALEBAAEQEAAYABhYL/QACHAAsQEAARAQABgAGFgv9AAIcAA=";
+
     private readonly string _file = Path.GetTempFileName();
 
     public VideoDecoderTests() => File.WriteAllBytes(_file, Film.Make(SKColors.Red, SKColors.Blue));
@@ -33,9 +40,13 @@ public sealed class VideoDecoderTests : IDisposable
         Until(video, () => Alike(Colors(video), (SKColors.Blue, SKColors.Red)));
     }
 
-    [Fact]
-    public void ALoopComesRound()
+    [Theory]
+    [InlineData(null)]
+    [InlineData(OggFilm)]
+    public void ALoopComesRound(string? film)
     {
+        if (film is not null)
+            File.WriteAllBytes(_file, Convert.FromBase64String(film));
         using var video = new VideoDecoder(_file, loop: true);
         video.Play();
         for (var round = 0; round < 2; round++)
