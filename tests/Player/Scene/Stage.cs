@@ -83,10 +83,11 @@ internal sealed class Stage : IPreloader, IResources
     }
 
     /// <summary>What the reader sees.</summary>
-    public RenderTarget Draw()
+    public Texture Draw()
     {
-        var picture = new RenderTarget(Engine.Screen.Width, Height);
+        // In a window it lies on the graphics card, where the finalizer mustn't free it beside the drawing.
+        using var picture = new RenderTarget(Engine.Screen.Width, Height);
         _renderer.Draw(_world, Vector2.Zero, Scene2D.ViewHalfHeight, picture, SKColors.Black);
-        return picture;
+        return Texture.FromPixels(picture.Width, picture.Height, picture.ReadPixels());
     }
 }

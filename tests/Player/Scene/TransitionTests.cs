@@ -58,8 +58,13 @@ public sealed class TransitionTests
 
         Assert.Equal(Play(Add("hill")).ReadPixels(), Play(Add("hill"), new Blend { time = 1 }).ReadPixels());
 
-        RenderTarget Play(params Command[] commands) =>
-            new Stage(Picture("hill", "back", -120, 0, 510, 480)).Widen(screenWidth).Play(commands).Draw();
+        Texture Play(params Command[] commands)
+        {
+            var stage = new Stage(Picture("hill", "back", -120, 0, 510, 480)).Widen(screenWidth).Play(commands);
+            var picture = stage.Draw();
+            stage.Advance(2); // The transition frees its own picture.
+            return picture;
+        }
     }
 
     [Fact]
@@ -185,7 +190,7 @@ public sealed class TransitionTests
         Assert.DoesNotContain(byte.MaxValue, Reds(Play(ObjectTransition.Type.PopLeft, 0)));
         Assert.DoesNotContain(byte.MaxValue, Reds(Play(ObjectTransition.Type.PopRight, 0)));
 
-        RenderTarget Play(ObjectTransition.Type type, float moment) =>
+        Texture Play(ObjectTransition.Type type, float moment) =>
             new Stage(new ImageNode.Description { id = "square", layer = "front", x = 200, y = 200, w = 40, h = 40 }).Play(
                 Add("square"),
                 new MoveCameraXY { x = 220 - Stage.Width / 2, y = 220 - Stage.Height / 2, scale = zoom },
