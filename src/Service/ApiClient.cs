@@ -164,6 +164,9 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
     public Task<MinigameAdBonusReply> RequestMinigameAdBonus(CancellationToken cancellation = default) =>
         Send<MinigameAdBonusReply>([new(ApiCodes.MinigameAdBonus), UserStatusCall], cancellation);
 
+    public Task<ShopListsReply> RequestShopLists(CancellationToken cancellation = default) =>
+        Send<ShopListsReply>([new(ApiCodes.StoreProducts), new(ApiCodes.Exchanges)], cancellation);
+
     /// <summary>Credits a purchase of the platform's store; <see cref="CompletePurchase"/> follows with the ids that come back.</summary>
     public Task<PurchaseReply> RequestPurchase(
         string receipt, string currencyCode, decimal localizedPrice, CancellationToken cancellation = default) =>
@@ -244,9 +247,6 @@ public sealed class ApiClient(ServiceOptions options, RequestRunner runner, IAna
         Send<PurchaseReceiptReply>(
             [Receipt(ApiCodes.PurchaseReceipt, receipt, currencyCode, localizedPrice), UserStatusCall],
             cancellation, AppVersion, OsType, VersionCheck);
-
-    public Task<ShopListsReply> RequestShopLists(CancellationToken cancellation = default) =>
-        Send<ShopListsReply>([new(ApiCodes.StoreProducts), new(ApiCodes.Exchanges)], cancellation);
 
     public Task<UserStatusReply> RequestShopProduct(int productId, CancellationToken cancellation = default) =>
         Send<UserStatusReply>([new(ApiCodes.ShopProduct, ("shop_product_id", productId)), UserStatusCall], cancellation);
