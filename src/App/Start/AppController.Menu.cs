@@ -16,7 +16,6 @@ public sealed partial class AppController
         _menu.Settings = settings;
         _menu.SetSocialLinks(_client.GetSocialUrls());
         _menu.AdBanners = _client.GetAdBanners();
-        _menu.Busy = _loading.Busy;
         _menu.AppOpenTimeout = login.Constants.AppOpenTimeout;
         _menu.MaxNameSize = login.Constants.MaxNameSize;
         _player.Engine.ApplySettings(settings);
