@@ -404,7 +404,8 @@ public sealed class Content : IModule
     private void EndTalk()
     {
         // It has shown the text box. The next update hides it if the story has no line to show.
-        _textBoxVisible |= _talks;
+        if (_talks)
+            _textBoxVisible = true;
         _talks = false;
     }
 
