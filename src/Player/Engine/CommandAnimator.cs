@@ -231,8 +231,6 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
 
             last = jump.Id;
             _busy = true;
-            // A reader who comes back to the middle of a section has already seen what lies before the target.
-            IsPassing = jump.Since is null;
             if (jump.Id is null)
                 PlayStart(jump.IsPlaying);
             else
@@ -266,7 +264,9 @@ public sealed class CommandAnimator(Predicate<string>? condition = null, Action?
 
         // Only a chapter's end is left at its own time. If something else is there, the chapter has changed, and all of the page is new.
         if (since >= targetMs && walked[target].Events[index].Kind != EventKind.Ends)
-            (since, IsPassing) = (null, true);
+            since = null;
+        // A reader who comes back to the middle of a section has already seen what lies before the target.
+        IsPassing = since is null;
 
         // Forwards, the current section plays out from where it stands. Backwards and on a resume, all is built up from the start.
         var forwards = target > _current && !_fresh;
