@@ -191,7 +191,7 @@ public sealed class LocalSaveStoreTests : IDisposable
     public async Task WhoeverReadsOnAfterARestIsLookedForElsewhere()
     {
         var (desk, laptop) = (await Begin(), await Begin("laptop"));
-        var clock = new Clock();
+        var clock = new StillClock();
         ServerSave? found = null;
         var upload = new SaveUpload(desk.Saves, desk.Client) { Enabled = true, Clock = clock, OnReadElsewhere = newer => found = newer };
         desk.Saves.SetCommandId("k1", Trust(1));
@@ -216,13 +216,6 @@ public sealed class LocalSaveStoreTests : IDisposable
             upload.ReadOn();
             upload.Tick(0.1);
         }
-    }
-
-    private sealed class Clock : TimeProvider
-    {
-        public DateTimeOffset Now { get; set; } = DateTimeOffset.UtcNow;
-
-        public override DateTimeOffset GetUtcNow() => Now;
     }
 
     private static Dictionary<string, string> Trust(int trust) => new() { ["trust"] = $"{trust}", ["player"] = "Mira" };
