@@ -117,6 +117,8 @@ public sealed class ScriptReaderTests
     [Theory]
     [InlineData("AddObject tom tomo", null)]
     [InlineData("AddObject tomo tom", "the story has no “tom”")]
+    [InlineData("AddObject drops effects/rain.json", "the story has no “effects/rain.json”")]
+    [InlineData("PlaySFX mira", "the story has no “mira”")]
     [InlineData("SetObjectVars mira expression=neutral outfit=cardigan cap=on", null)]
     [InlineData("SetObjectVars mira expression=happy", "“happy” is none of smile, surprised, sad, neutral")]
     [InlineData("SetObjectVars mira mood=smile", "“mood” is none of outfit, cap, expression")]
