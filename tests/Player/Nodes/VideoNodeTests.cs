@@ -118,6 +118,23 @@ public sealed class VideoNodeTests : IDisposable
     }
 
     [Fact]
+    public void AFilmFadesInThoughItsFirstPictureComesLate()
+    {
+        var video = new FakeVideo { Picture = Texture.FromPixels(1, 1, [255, 255, 255]) };
+        _scene.Videos.Factory = () => video;
+        _provider.Files["film"] = [1];
+        _scene.SetDescriptions([new VideoNode.Description { id = "film", path = "film", layer = "stage", w = Width, h = Height }]);
+        Play([new AddObject { objectID = "film", descriptionID = "film" }, new ObjectTransition { objectID = "film", time = 2 }]);
+        Until(() => _scene.Objects.Count > 0);
+        Frame();
+        Assert.Equal(SKColors.Black, At(9, 9));
+        video.Prepared = true;
+        for (var i = 0; i < 30; i++)
+            Frame();
+        Assert.InRange(At(9, 9).Red, 100, 155);
+    }
+
+    [Fact]
     public void AFilmThatCantBePlayedLeavesNothingBehind()
     {
         _scene.Videos.Factory = () => new AppleVideoPlayer();
