@@ -157,6 +157,8 @@ public sealed class ScriptReaderTests
     [InlineData("PlayBGM rain.wav volume=3", "PlayBGM has no “volume”")]
     [InlineData("PlayBGM \"rain.wav", "a quotation mark has no partner")]
     [InlineData("AddObject cat", "AddObject needs its descriptionID")]
+    [InlineData("Count failID=a", "Count needs its time")]
+    [InlineData("Text \"Tap it.\"", "Text needs its text")]
     [InlineData("AddObject cat cat left", "AddObject has no use for “left”")]
     [InlineData("MoveCameraXY x=3,5", "“3,5” is no number")]
     [InlineData("+a", "“a” is no number")]

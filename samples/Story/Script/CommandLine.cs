@@ -23,7 +23,7 @@ internal static class CommandLine
         var translated = Words.Split(translation ?? "");
         var command = type == typeof(Expression) ? Statement(translated.Count > 0 ? translated : words) : Make(type, words, translated);
         if (Members.Missing(command) is { } missing)
-            throw new FormatException($"{type.Name} needs its {missing}");
+            throw new FormatException($"{type.Name} needs its {missing}: it takes {Members.NamesOf(type)}");
         if (command is Count { count: 0 } limit)
             limit.count = int.MaxValue; // Without taps that are enough it is a time limit.
         // Older names for a kind of transition mean its direction, too.

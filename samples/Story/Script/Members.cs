@@ -73,15 +73,17 @@ internal static class Members
         return copy;
     }
 
-    /// <summary>Says which text a command can't do without and hasn't got: it would do nothing, or lead nowhere.</summary>
+    /// <summary>Says what a command can't do without and hasn't got: it would do nothing, or lead nowhere.</summary>
     public static string? Missing(Command command) => command.GetType().GetFields()
-        .FirstOrDefault(field => field.GetValue(command) is null && IsNeeded(command, field.Name))?.Name;
+        .FirstOrDefault(field => field.GetValue(command) is null or 0f && IsNeeded(command, field.Name))?.Name;
 
     private static bool IsNeeded(Command command, string name) => name switch
     {
         "objectID" => command is not AIChat,
         "nextID" => command is Jump or SetObjectClickable,
         "condition" => command is Condition,
+        "text" => command is Text,
+        "time" => command is Count,
         "name" => command is PlayBGM or PlayAmbient or PlaySFX or PlayVoice or Shader,
         _ => name is "descriptionID" or "targetID" or "expression" or "layers" or "layer" or "path" or "emitter" or "image" or "maskTexture"
             or "chapterId" or "profile"
