@@ -287,6 +287,7 @@ public sealed class SceneTests
         }
     }
 
+    /// <summary>Also to those of somebody who is just entering.</summary>
     [Fact]
     public void ObjectsAndTheCameraGoToAnchors()
     {
@@ -298,6 +299,7 @@ public sealed class SceneTests
         var stage = new Stage(target, Square("red", Red)).Play(
             Add("target"), Add("red"),
             new MoveObjectXY { objectID = "target", x = 100, y = 100 },
+            new ObjectTransition { objectID = "target", type = ObjectTransition.Type.Flip, time = 2 },
             new MoveObjectID { objectID = "red", targetID = "target", anchor = "hand" },
             new MoveCameraID { targetID = "target", anchor = "hand", startTime = 1 });
         var red = stage.Scene.GetObject("red")!.Transform;
