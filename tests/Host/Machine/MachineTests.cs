@@ -102,5 +102,13 @@ public sealed class MachineTests : IDisposable
         Assert.DoesNotContain("chapter", text);
     }
 
+    [Fact]
+    public void AMessageCantSteerTheTerminal()
+    {
+        using var log = new LogLines();
+        Log.Info("\u001b[2J one\n\ttwo \u009b2J");
+        Assert.Contains("?[2J one\n\ttwo ?2J", log);
+    }
+
     public void Dispose() => Directory.Delete(Path.GetDirectoryName(_folders.Data)!, recursive: true);
 }
