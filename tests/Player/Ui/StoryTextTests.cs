@@ -89,6 +89,8 @@ public sealed class StoryTextTests
         LocalizedText.SetI18N(new Dictionary<string, string?>());
         LocalizedText.LocalizeLabel(label);
         Assert.Equal("GREETING", label.Text);
+        LocalizedText.SetI18N(new Dictionary<string, string?> { ["GREETING"] = new('a', 30_000) });
+        Assert.Equal(20_000, label.Text.Length);
         LocalizedText.SetI18N(new Dictionary<string, string?> { ["GREETING"] = "Good\\nmorning", ["EMPTY"] = "" });
         Assert.Equal("Good\nmorning", label.Text);
         Assert.Equal(("", false), (new LocalizedText("EMPTY").Value, LocalizedText.HasWords("EMPTY")));
