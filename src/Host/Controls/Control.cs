@@ -9,9 +9,6 @@ namespace Storvane.Host;
 /// </summary>
 public abstract class Control
 {
-    /// <summary>Seconds after a change in which a press is still meant for what was there before. No fade may take longer.</summary>
-    private const float TimeToSee = 0.4f;
-
     private static readonly SKPaint FadePaint = new();
     private float _presence;
     private bool _wasShown;
@@ -20,6 +17,9 @@ public abstract class Control
     private float _unchangedFor = float.PositiveInfinity;
 
     public Control? Parent { get; internal set; }
+
+    /// <summary>Seconds after a change in which a press is still meant for what was there before. No fade may take longer.</summary>
+    public float TimeToSee { get; set; } = 0.4f;
 
     /// <summary>Whether it shows and takes room and hits. It may still be seen for a moment while it fades.</summary>
     public bool Visible { get; set; } = true;

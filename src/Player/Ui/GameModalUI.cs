@@ -34,7 +34,7 @@ public sealed class GameModalUI : ModalUI
         OpenLasting(MessageKeys.ChapterEnd,
             WithTicket(LocalizedText.Button(MessageKeys.Continue, ButtonLook.Main, onContinue)),
             restart,
-            Optional(MessageKeys.StoryList, onDramaList));
+            MoreStories(onDramaList));
     }
 
     /// <summary>Asks how to go on after the last chapter of an episode; it stays open like the end of a chapter.</summary>
@@ -46,7 +46,7 @@ public sealed class GameModalUI : ModalUI
             Optional(MessageKeys.SelectSeason, onSelectSeason),
             freeRestart ? restart : WithTicket(restart),
             LocalizedText.Button(MessageKeys.RestartEpisode, ButtonLook.Plain, onRestartEpisode),
-            Optional(MessageKeys.StoryList, onDramaList));
+            MoreStories(onDramaList));
     }
 
     protected override void Arrange(Control view)
@@ -67,6 +67,14 @@ public sealed class GameModalUI : ModalUI
 
     private static Button? Optional(string key, Action? clicked) =>
         clicked is null ? null : LocalizedText.Button(key, ButtonLook.Plain, clicked);
+
+    /// <summary>Leads out of the program, and comes where the reader has just been tapping on and perhaps still does.</summary>
+    private static Button? MoreStories(Action? clicked)
+    {
+        var button = Optional(MessageKeys.StoryList, clicked);
+        button?.TimeToSee = 1;
+        return button;
+    }
 
     /// <summary>Marks a button whose action costs a ticket.</summary>
     private static Button WithTicket(Button button)

@@ -50,6 +50,18 @@ public sealed class ModalUITests
     }
 
     [Fact]
+    public void WhoeverTapsOnAtTheEndOfAChapterStaysInTheProgram()
+    {
+        _modals.ShowChapterEnd(true, null, () => _answers.Add("continue"), () => _answers.Add("more stories"));
+        var (end, hand) = (_modals.Children[0], new Hand(_modals));
+        var moreStories = Find(end, MessageKeys.StoryList);
+        hand.Tap(Find(end, MessageKeys.Continue)); // after half a second
+        hand.TapAtOnce(moreStories.Box.MidX, moreStories.Box.MidY);
+        hand.Tap(moreStories);
+        Assert.Equal(["continue", "more stories"], _answers);
+    }
+
+    [Fact]
     public void ABannerWithoutAPictureCountsAsClosed()
     {
         _modals.ShowBannerModal(null, () => _answers.Add("follow"), () => _answers.Add("close"));
