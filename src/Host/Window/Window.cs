@@ -113,7 +113,7 @@ public sealed unsafe class Window : IDisposable
             RunFrame((now - last).TotalSeconds, draw);
             last = now;
             if (FrameTime - (clock.Elapsed - now) is { Ticks: > 0 } left)
-                Thread.Sleep(left);
+                _loop.MainThread.Wait(left);
         }
         _loop.SetPaused(true);
     }

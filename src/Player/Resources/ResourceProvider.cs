@@ -11,7 +11,7 @@ namespace Storvane.Player;
 public delegate void DataLoaded(byte[]? data, int size, Action? dispose);
 
 /// <summary>
-/// Gives the bytes or the text of a content path. Every load answers exactly once, before the call returns or in a later frame,
+/// Gives the bytes or the text of a content path. Every load answers exactly once, before the call returns or later,
 /// and answers null when there is nothing to give.
 /// </summary>
 public abstract class ResourceProvider

@@ -88,6 +88,25 @@ public sealed class WindowTests
     }
 
     [Fact]
+    public void AwaitedWorkGoesOnBetweenFrames()
+    {
+        const int files = 60;
+        var frames = 0;
+        var loop = new FrameLoop();
+        using var window = new Host.Window(loop, "Storvane", 360, 640);
+        loop.MainThread.Post(_ => MainThread.LetRun(Load()), null);
+        window.Run(_ => frames++);
+        Assert.True(frames < files, $"{frames} frames for {files} files");
+
+        async Task Load()
+        {
+            for (var file = 0; file < files; file++)
+                await Task.Run(() => { });
+            window.Close();
+        }
+    }
+
+    [Fact]
     public unsafe void AWindowCanBeResized()
     {
         using var window = new Host.Window(new FrameLoop(), "Storvane", 360, 640);
