@@ -209,7 +209,7 @@ SetObjectVars inside drives=yes
 AddObject basket basket
 MoveObjectXY basket x=740 y=500 scale=1.2
 AddObject mira mira
-MoveObjectXY mira x=330 y=220 scale=0.7
+MoveObjectXY mira x=300
 SetObjectVars mira expression=neutral
 AnimateObject mira raise
 MoveCameraXY
