@@ -122,6 +122,7 @@ Clear
 AddObject lamp lamp
 AddObject cat cat
 AddObject emi emi
+AddObject ladder ladder
 MoveObjectXY emi x=851 y=387 scale=0.78
 SetObjectVars emi outfit=home expression=smile
 AnimateObject emi look
@@ -205,6 +206,7 @@ Text "" "One eye opened, checked your ticket, and closed again."
 SetObjectVars cat eye=closed
 WaitInput
 AddObject emi emi
+AddObject ladder ladder
 AddObject mira mira
 AddObject tomo tomo
 FlipObject tomo
