@@ -27,7 +27,7 @@ Tomo: We’re closed. We’re always closed at three in the morning. It’s prac
 AddObject mira mira
 MoveObjectXY mira x=252 scale=0.94
 MoveObjectXY tomo x=770 time=0.8 easing=EaseInOutQuad
-SetObjectVars mira outfit=cardigan expression=smile
+SetObjectVars mira expression=smile
 ObjectTransition mira type=PopLeft time=0.8
 AnimateObject mira tell
 AnimateObject tomo look

@@ -24,7 +24,7 @@ FlipObject mira
 MoveObjectXY mira x=850 y=100 scale=0.78
 MoveObjectXY tomo x=480 y=100 scale=0.82
 MoveCameraXY time=0.8 easing=EaseInOutQuad
-SetObjectVars mira outfit=cardigan expression=smile
+SetObjectVars mira expression=smile
 SetObjectVars tomo outfit=festival expression=neutral
 ObjectTransition mira type=Fade time=0.8
 ObjectTransition tomo type=Fade time=0.8
@@ -105,7 +105,7 @@ AddObject tomo tomo
 FlipObject mira
 MoveObjectXY mira x=820 y=100 scale=0.78
 MoveObjectXY tomo x=360 y=100 scale=0.82
-SetObjectVars mira outfit=cardigan expression=surprised
+SetObjectVars mira expression=surprised
 SetObjectVars tomo outfit=festival expression=smile
 AnimateObject mira idle
 AnimateObject tomo idle
@@ -200,7 +200,7 @@ FlipObject mira
 MoveObjectXY tomo x=615 y=-40 scale=0.82
 MoveObjectXY mira x=880 y=-40 scale=0.78
 SetObjectVars tomo outfit=festival expression=surprised
-SetObjectVars mira outfit=cardigan expression=smile
+SetObjectVars mira expression=smile
 AnimateObject tomo look
 AnimateObject mira look
 +0.6
