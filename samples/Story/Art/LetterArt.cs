@@ -31,13 +31,7 @@ internal static class LetterArt
         // It lies flat, a little askew.
         s.Canvas.Save();
         s.Canvas.Concat(new SKMatrix(0.98f, -0.34f, 190, 0.10f, 0.66f, 812, 0, 0, 1));
-        Envelope(s, againstLight: false);
-        // From up here nobody can read the address.
-        for (var i = 0; i < 3; i++)
-        {
-            using var line = Scribble(s, 190 + i * 16, 284 + i * 32, 200 - i * 32);
-            s.Stroke(line, 3, SKColor.Parse("#594040"), 1);
-        }
+        FromAfar(s);
         s.Canvas.Restore();
         s.Glow(480, 950, 420, Palette.Cream, 0.35f, 0.6f);
     });
@@ -113,6 +107,17 @@ internal static class LetterArt
         using (var sleeve = Taper.Line(t => 250 - 80 * t, new(1130, 280), new(1040, 520), new(1000, 826)))
             form.Fill(sleeve, coat, shade, 40, 8, 24);
         s.Canvas.Restore();
+    }
+
+    /// <summary>With an address that can't be read from where we are.</summary>
+    public static void FromAfar(Sheet s)
+    {
+        Envelope(s, againstLight: false);
+        for (var i = 0; i < 3; i++)
+        {
+            using var line = Scribble(s, 190 + i * 16, 284 + i * 32, 200 - i * 32);
+            s.Stroke(line, 3, SKColor.Parse("#594040"), 1);
+        }
     }
 
     /// <summary>620×440, the paper from (50, 46) to (570, 386).</summary>

@@ -211,11 +211,15 @@ SetObjectVars tomo expression=sad
 Tomo: I know this handwriting. It belongs to someone who left three years ago to see how big the world was.
 | Томо: Я знаю этот почерк. Так пишет один человек, который три года назад уехал посмотреть, велик ли мир.
 | トモ: この字は知ってる。三年前、世界がどれくらい広いか見てくると言って、出ていった人の字だ。
-ObjectTransition letter type=Fade outTransition=true time=0.4
-AnimateObject tomo up
+ObjectTransition letter type=Fade outTransition=true time=0.2
+AnimateObject tomo letter
 Tomo: I’ll read it up there. Some things need a view.
 | Томо: Прочту наверху. Такое читают там, где далеко видно.
 | トモ: 上で読むよ。眺めのいいところで読みたいものってあるだろ。
+Blend time=0.4
+SetObjectVars tomo expression=smile
+AnimateObject tomo down
++0.4
 Jump poster
 
 == later after pat
