@@ -284,6 +284,7 @@ MoveCameraXY y=240 scale=1 time=6 easing=EaseInOutQuad
 Jump tomorrow/still
 -- still
 +1
-MoveCameraXY y=-40 time=3 easing=EaseInOutQuad
-+3
+MoveCameraXY x=-55 y=-180 time=4 easing=EaseInOutQuad
++4
+AnimateObject emi wave
 ChapterEnd
