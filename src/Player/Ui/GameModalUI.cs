@@ -43,7 +43,7 @@ public sealed class GameModalUI : ModalUI
     {
         var restart = LocalizedText.Button(MessageKeys.RestartChapter, ButtonLook.Plain, onRestartChapter);
         OpenLasting(MessageKeys.GameEnd,
-            Optional(MessageKeys.SelectSeason, onSelectSeason),
+            Optional(MessageKeys.SelectSeason, ButtonLook.Main, onSelectSeason),
             freeRestart ? restart : WithTicket(restart),
             LocalizedText.Button(MessageKeys.RestartEpisode, ButtonLook.Plain, onRestartEpisode),
             MoreStories(onDramaList));
@@ -65,13 +65,13 @@ public sealed class GameModalUI : ModalUI
         OpenModal(dialog);
     }
 
-    private static Button? Optional(string key, Action? clicked) =>
-        clicked is null ? null : LocalizedText.Button(key, ButtonLook.Plain, clicked);
+    private static Button? Optional(string key, ButtonLook look, Action? clicked) =>
+        clicked is null ? null : LocalizedText.Button(key, look, clicked);
 
     /// <summary>Leads out of the program, and comes where the reader has just been tapping on and perhaps still does.</summary>
     private static Button? MoreStories(Action? clicked)
     {
-        var button = Optional(MessageKeys.StoryList, clicked);
+        var button = Optional(MessageKeys.StoryList, ButtonLook.Plain, clicked);
         button?.TimeToSee = 1;
         return button;
     }
